@@ -1,0 +1,271 @@
+/** The page around the editor: it does what a native app does for its web view. */
+export {}
+
+type PageWindow = Window & { toReedchime?: (name: string, payload?: object) => void }
+type Message = { readonly name: string; readonly payload: Record<string, unknown> }
+
+const element = <E extends HTMLElement>(id: string) => document.getElementById(id) as E
+const frame = element<HTMLIFrameElement>('page')
+const status = element<HTMLOutputElement>('status')
+const bridgeToken = crypto.randomUUID()
+
+const open = { name: 'Untitled', content: '', metadata: '{}' }
+
+declare global {
+  interface Window {
+    receiveFromPage: (text: string) => void
+    /** The events of the page, oldest first, for tests and for a look around. */
+    receivedEvents: Message[]
+  }
+}
+
+window.receivedEvents = []
+window.receiveFromPage = text => {
+  const { name, param, token } = JSON.parse(text)
+  if (token !== bridgeToken) return
+  const message = { name, payload: JSON.parse(param) }
+  window.receivedEvents.push(message)
+  listEvent(message)
+  // A web view hands messages over after the script that sent them has ended.
+  queueMicrotask(() => receive(message))
+}
+
+function send(name: string, payload: object = {}) {
+  ;(frame.contentWindow as PageWindow).toReedchime?.(name, payload)
+}
+
+function receive({ name, payload }: Message) {
+  const text = (key: string) => String(payload[key] ?? '')
+  const answer = (result: unknown, success = true) =>
+    send('OnNativeCallback', { requestId: payload.requestId, success, result })
+  switch (name) {
+    case 'UpdateContentJson':
+      open.content = text('content')
+      showSheets(payload.sheets as readonly Sheet[])
+      break
+    case 'UpdateMetadataJson':
+      open.metadata = text('content')
+      break
+    case 'InitSheets':
+      showSheets(payload as unknown as readonly Sheet[])
+      break
+    case 'UpdateSheetId':
+      element<HTMLSelectElement>('sheets').value = text('id')
+      break
+    case 'UpdateZoomScale':
+      element('zoom').textContent = `${Math.round(Number(payload.zoomScale ?? payload.scale ?? 1) * 100)} %`
+      break
+    case 'OnArchivingIncompatibility':
+      if (confirm('This map has an older format. Open it and save it in the current one?')) {
+        send('ApproveDataStructureOverriding')
+      }
+      break
+    case 'OnUnarchiveKorvaDocumentFailed':
+      if (confirm('This map is damaged. Repair it?')) send('RepairDocument')
+      break
+    case 'OnContentRepaired':
+      send('Init', { sheets: payload.content, metadata: open.metadata, isCreating: false })
+      break
+    case 'OnContentRepairedFailed':
+      status.value = 'The map cannot be repaired.'
+      break
+    case 'OnUnsupportedDataStructure':
+      status.value = 'This map was made with a newer version.'
+      break
+    case 'MeasureImage':
+      measureImage(text('src')).then(answer, () => answer(null, false))
+      break
+    case 'LoadImage':
+      loadDataUrl(text('src')).then(
+        dataUrl => answer({ dataUrl }),
+        () => answer(null, false),
+      )
+      break
+    case 'FlushRootTitle':
+      answer(null)
+      break
+    case 'RequestFilePassword':
+      answer({ password: prompt('Password') ?? '' })
+      break
+  }
+}
+
+async function measureImage(src: string) {
+  const image = new Image()
+  image.src = `/${src}`
+  await image.decode()
+  return { width: image.naturalWidth, height: image.naturalHeight }
+}
+
+async function loadDataUrl(src: string): Promise<string> {
+  const response = await fetch(`/${src}`)
+  if (!response.ok) throw new Error(response.statusText)
+  const blob = await response.blob()
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })
+}
+
+type Sheet = { readonly id: string; readonly title: string }
+
+function showSheets(sheets: readonly Sheet[]) {
+  const select = element<HTMLSelectElement>('sheets')
+  const chosen = select.value
+  select.replaceChildren(...sheets.map(({ id, title }) => new Option(title, id)))
+  if (sheets.some(({ id }) => id === chosen)) select.value = chosen
+}
+
+function listEvent({ name, payload }: Message) {
+  const item = document.createElement('li')
+  const detail = document.createElement('code')
+  detail.textContent = JSON.stringify(payload).slice(0, 500)
+  item.append(name, detail)
+  const list = element('events')
+  list.prepend(item)
+  while (list.children.length > 200) list.lastChild?.remove()
+}
+
+async function post(path: string, body: object | File, headers: Record<string, string> = {}) {
+  const response = await fetch(path, {
+    method: 'POST',
+    headers,
+    body: body instanceof File ? body : JSON.stringify(body),
+  })
+  if (!response.ok) throw new Error(await response.text())
+  return response.json()
+}
+
+/** Runs what a button asks for and shows its failure in the bar. */
+const guarded =
+  <Args extends unknown[]>(action: (...args: Args) => Promise<void>) =>
+  (...args: Args) => {
+    status.value = ''
+    action(...args).catch((error: Error) => {
+      status.value = error.message
+    })
+  }
+
+/** Asks for the password as long as the map needs one. */
+async function withPassword<Result>(openWith: (password: string) => Promise<Result>): Promise<Result> {
+  let password = ''
+  for (;;) {
+    try {
+      return await openWith(password)
+    } catch (error) {
+      const { message } = error as Error
+      const entered = /password/i.test(message) ? prompt(message) : null
+      if (entered === null) throw error
+      password = entered
+    }
+  }
+}
+
+function show(name: string, { content, metadata }: { content: string; metadata: string }, isCreating = false) {
+  Object.assign(open, { name, content, metadata })
+  document.title = name
+  send('Init', {
+    sheets: content,
+    metadata,
+    isCreating,
+    isCreatingDefault: isCreating,
+    themes: { skeleton: '', color: '' },
+  })
+}
+
+async function openListed(value: string) {
+  const [folder, name = ''] = value.split('/')
+  show(name, await withPassword(password => post('/open', { folder, name, password })))
+}
+
+async function listMaps() {
+  const { samples, maps } = await (await fetch('/maps')).json()
+  const group = (label: string, folder: string, names: readonly string[]) => {
+    const options = document.createElement('optgroup')
+    options.label = label
+    options.append(...names.map(name => new Option(name, `${folder}/${name}`)))
+    return options
+  }
+  element('maps').replaceChildren(group('Samples', 'samples', samples), group('Saved maps', 'maps', maps))
+}
+
+async function save() {
+  const name = prompt('Save the map as', open.name)
+  if (name === null) return
+  const saved = await post('/save', { name, content: open.content, metadata: open.metadata })
+  open.name = saved.name
+  await listMaps()
+  element<HTMLSelectElement>('maps').value = `maps/${saved.name}`
+  status.value = `Saved as ${saved.name}`
+}
+
+async function create() {
+  await post('/new', {})
+  const topics = ['Main Topic 1', 'Main Topic 2', 'Main Topic 3', 'Main Topic 4']
+  const content = [
+    {
+      id: crypto.randomUUID(),
+      class: 'sheet',
+      title: 'Map 1',
+      rootTopic: {
+        id: crypto.randomUUID(),
+        class: 'topic',
+        title: 'Central Topic',
+        structureClass: 'org.korva.ui.map.unbalanced',
+        children: { attached: topics.map(title => ({ id: crypto.randomUUID(), class: 'topic', title })) },
+      },
+    },
+  ]
+  show('Untitled', { content: JSON.stringify(content), metadata: '{}' }, true)
+}
+
+element('maps').addEventListener(
+  'change',
+  guarded(async event => openListed((event.target as HTMLSelectElement).value)),
+)
+element('file').addEventListener(
+  'change',
+  guarded(async event => {
+    const input = event.target as HTMLInputElement
+    const file = input.files?.[0]
+    if (!file) return
+    const texts = await withPassword(password => post('/upload', file, { 'x-password': encodeURIComponent(password) }))
+    show(file.name.replace(/\.[^.]*$/, ''), texts)
+    input.value = ''
+  }),
+)
+element('new').addEventListener('click', guarded(create))
+element('save').addEventListener('click', guarded(save))
+element('sheets').addEventListener('change', event =>
+  send('SwitchSheet', { id: (event.target as HTMLSelectElement).value }),
+)
+for (const button of document.querySelectorAll<HTMLElement>('[data-command]')) {
+  button.addEventListener('click', () => send(button.dataset.command ?? ''))
+}
+element('drawer-button').addEventListener('click', event => {
+  const drawer = element('drawer')
+  drawer.hidden = !drawer.hidden
+  ;(event.target as HTMLElement).setAttribute('aria-expanded', String(!drawer.hidden))
+})
+element('command').addEventListener('submit', event => {
+  event.preventDefault()
+  const form = new FormData(event.target as HTMLFormElement)
+  try {
+    send(String(form.get('name')), JSON.parse(String(form.get('payload') || '{}')))
+  } catch (error) {
+    status.value = (error as Error).message
+  }
+})
+
+frame.addEventListener(
+  'load',
+  guarded(async () => {
+    await listMaps()
+    const wanted = new URLSearchParams(location.search).get('map') ?? 'samples/travel'
+    element<HTMLSelectElement>('maps').value = wanted
+    await openListed(wanted)
+  }),
+)
+frame.src = `/editor.html?lang=en&bridgeToken=${bridgeToken}`

@@ -1,0 +1,27 @@
+import { spawnSync } from 'node:child_process'
+import { findChromium } from './chromium'
+
+/** Every check that a change must pass, quickest first. */
+const checks: readonly (readonly [name: string, command: readonly string[]])[] = [
+  ['types', ['npx', 'tsc', '--noEmit']],
+  ['lint', ['npx', 'biome', 'check', '--error-on-warnings']],
+  ['pages build', ['npm', 'run', '--silent', 'build']],
+  ['tests', ['npx', 'vitest', 'run']],
+]
+
+try {
+  findChromium()
+} catch (error) {
+  console.error((error as Error).message)
+  process.exit(1)
+}
+
+let failed = 0
+for (const [name, [program = '', ...args]] of checks) {
+  const start = performance.now()
+  const { status } = spawnSync(program, args, { stdio: 'inherit', shell: process.platform === 'win32' })
+  if (status !== 0) failed++
+  console.log(`${status === 0 ? 'ok' : 'FAILED'}: ${name} (${((performance.now() - start) / 1000).toFixed(1)} s)`)
+}
+console.log(`checks: ${checks.length - failed} passed, ${failed} failed`)
+process.exit(failed === 0 ? 0 : 1)
