@@ -1,0 +1,55 @@
+import { ExtensionProviders } from '../vocabulary/extensionIds'
+
+type Translate = (text: string) => string
+type WritableObject = Record<string, unknown>
+
+/** Translates what a template says in the content text of a new document. */
+export function translateTemplateTexts(content: string, translate: Translate): string {
+  const sheets: unknown = JSON.parse(content)
+  translateContents(sheets, translate)
+  return JSON.stringify(sheets)
+}
+
+/** The same in place, for sheets that are shared and have to stay the objects that they are. */
+export function translateContents(sheets: unknown, translate: Translate): void {
+  for (const sheet of objectsOf(sheets)) {
+    translateTitle(sheet, translate)
+    for (const relationship of objectsOf(sheet.relationships)) translateTitle(relationship, translate)
+    if (isObject(sheet.rootTopic)) translateTopic(sheet.rootTopic, translate)
+  }
+}
+
+function translateTopic(topic: WritableObject, translate: Translate): void {
+  translateTitle(topic, translate)
+  topic.labels = listOf(topic.labels).map(label => (typeof label === 'string' ? translate(label) : label))
+  topic.extensions = listOf(topic.extensions)
+  for (const extension of objectsOf(topic.extensions)) {
+    if (extension.provider === ExtensionProviders.Matrix) translateMatrix(extension.content, translate)
+  }
+  for (const boundary of objectsOf(topic.boundaries)) translateTitle(boundary, translate)
+  if (!isObject(topic.children)) return
+  const { attached, detached, summary, callout } = topic.children
+  for (const children of [attached, detached, summary, callout]) {
+    for (const child of objectsOf(children)) translateTopic(child, translate)
+  }
+}
+
+/** The first member of a matrix holds its columns. */
+function translateMatrix(content: unknown, translate: Translate): void {
+  const [columns] = listOf(content)
+  if (!isObject(columns)) return
+  for (const column of objectsOf(columns.content)) {
+    if (typeof column.content === 'string') column.content = translate(column.content)
+  }
+}
+
+function translateTitle(element: WritableObject, translate: Translate): void {
+  if (typeof element.title === 'string' && element.title !== '') element.title = translate(element.title)
+}
+
+const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+
+const objectsOf = (value: unknown): readonly WritableObject[] => listOf(value).filter(isObject)
+
+const isObject = (value: unknown): value is WritableObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,56 @@
+import {
+  asBoundaryElement,
+  lookupElement,
+  registerElement,
+  requireValue,
+  setElementField,
+  setElementFields,
+  setElementRef,
+} from '../access'
+import type { RepositoryDraft } from '../draft'
+import { setIndex } from '../indexes'
+import type { BoundaryPatch } from '../patches'
+import { setRange } from '../ranges'
+import type { ChildContext } from './patchContext'
+
+const STORED_FIELDS = new Set([
+  'title',
+  'attributedTitle',
+  'classes',
+  'shapeClass',
+  'fillColor',
+  'fillOpacity',
+  'textColor',
+  'textBackgroundColor',
+  'fontFamily',
+  'fontSize',
+  'lineColor',
+  'lineWidth',
+  'linePattern',
+  'fillPattern',
+  'fontWeight',
+  'fontStyle',
+  'textTransform',
+  'textDecoration',
+  'textAlign',
+] as const)
+
+const RANGE_FIELDS = new Set(['rangeStart', 'rangeEnd'] as const)
+
+/** The caller puts the answered id into the list of the parent topic. */
+export function applyBoundaryPatch(draft: RepositoryDraft, patch: BoundaryPatch, context: ChildContext): string {
+  const { id } = patch
+  if (lookupElement(draft, id) === null) registerElement(draft, { id, type: 'boundary' }, context.ownerSheetId)
+  const boundary = requireValue(asBoundaryElement(lookupElement(draft, id)))
+  setIndex(draft, id, 'parentTopicId', context.parentTopicId)
+  if (patch.ref !== undefined) setElementRef(draft, boundary, patch.ref)
+  setElementFields(draft, boundary, patch, STORED_FIELDS)
+  if (patch.rangeType === 'parent') {
+    setElementField(draft, boundary, 'rangeType', 'parent')
+    setRange(draft, boundary, { start: 0, end: 0 })
+  } else if (boundary.rangeType !== 'parent') {
+    setElementField(draft, boundary, 'rangeType', 'children')
+    setElementFields(draft, boundary, patch, RANGE_FIELDS)
+  }
+  return id
+}

@@ -1,0 +1,353 @@
+import { removeTaskDependenciesOn } from '../../schedule/taskIndex'
+import { ExtensionProviders } from '../../vocabulary/extensionIds'
+import { TopicType } from '../../vocabulary/topicType'
+import {
+  addResource,
+  asSummaryElement,
+  lookupElement,
+  registerElement,
+  requireValue,
+  setElementField,
+  setElementFields,
+  setElementRef,
+  sheetElementOf,
+  topicElementOf,
+} from '../access'
+import { renumberChildren } from '../childNumbering'
+import type { RepositoryDraft } from '../draft'
+import type { TopicElement } from '../elements'
+import { parentTopicIdOf, setIndex, topicTypeOf } from '../indexes'
+import { insertAtIndex, insertAtPosition, insertIndexFor } from '../insertPosition'
+import type { BoundaryPatch, SummaryPatch, TopicAssociations, TopicInsertion, TopicPatch } from '../patches'
+import { insertionModeOf, type RangedList, shiftRangesForInsertion } from '../ranges'
+import {
+  dropInvalidBoundaries,
+  dropInvalidSummaries,
+  removeBoundary,
+  removeSummary,
+  removeTopicFromParent,
+  removeTopicTree,
+} from '../removal'
+import { applyBoundaryPatch } from './boundaryPatch'
+import { mergeExtensions } from './mergeExtensions'
+import { applyEach, type ChildContext, type SheetContext } from './patchContext'
+import { addRelationships } from './relationshipPatch'
+
+const STORED_FIELDS = new Set([
+  'title',
+  'titleUnedited',
+  'attributedTitle',
+  'classes',
+  'notesDisplay',
+  'labels',
+  'href',
+  'position',
+  'structureClass',
+  'branchState',
+  'imageSource',
+  'imageWidth',
+  'imageHeight',
+  'imagePlacement',
+  'imageLockRatio',
+  'imageBorderLineColor',
+  'imageBorderLineWidth',
+  'imageShadowVisible',
+  'imageOpacity',
+  'imageIsMathJaxImage',
+  'customWidth',
+  'shapeClass',
+  'fillColor',
+  'textColor',
+  'textBackgroundColor',
+  'fontFamily',
+  'fontSize',
+  'lineClass',
+  'lineColor',
+  'lineWidth',
+  'linePattern',
+  'fillPattern',
+  'borderLineWidth',
+  'borderLinePattern',
+  'arrowEndClass',
+  'borderLineColor',
+  'fontWeight',
+  'fontStyle',
+  'textTransform',
+  'textDecoration',
+  'textAlign',
+  'alignmentByLevel',
+  'numberingPattern',
+  'numberingTiered',
+  'numberingFixedIndex',
+] as const)
+
+/**
+ * Applies a topic with everything that its patch brings along. Without a parent in the context, an existing topic
+ * stays where it hangs. The caller puts the answered id into the list that the topic belongs to.
+ */
+export function applyTopicPatch(
+  draft: RepositoryDraft,
+  patch: TopicPatch,
+  topicType: TopicType,
+  context: SheetContext & Partial<ChildContext>,
+): string {
+  const { id } = patch
+  const { ownerSheetId, parentTopicId } = context
+  if (draft.elements.has(id)) {
+    setIndex(draft, id, 'topicType', topicType)
+    if (parentTopicId !== undefined) setIndex(draft, id, 'parentTopicId', parentTopicId)
+  } else {
+    registerElement(draft, { id, type: 'topic' }, ownerSheetId, topicType, parentTopicId)
+  }
+  const topic = currentTopic(draft, id)
+  const hasFurtherFields = setElementFields(draft, topic, patch, STORED_FIELDS)
+  if (patch.imageSource) addResource(draft, patch.imageSource)
+  if (patch.numberingPattern !== undefined || patch.numberingFixedIndex !== undefined) {
+    const parentId = topicType === TopicType.Attached ? parentTopicIdOf(draft, id) : null
+    if (parentId !== null) renumberChildren(draft, parentId)
+  }
+  if (!hasFurtherFields) return id
+  applyContents(draft, topic, patch)
+  if (patch.ref !== undefined) setElementRef(draft, topic, patch.ref)
+  applyStructure(draft, id, patch, { ...context, parentTopicId: id })
+  dropInvalidBoundaries(draft, id)
+  dropInvalidSummaries(draft, id)
+  return id
+}
+
+/** Answers the id of the summary's topic, under which the parent topic lists it. */
+export function applySummaryPatch(draft: RepositoryDraft, patch: SummaryPatch, context: ChildContext): string {
+  const { id } = patch
+  if (lookupElement(draft, id) === null) registerElement(draft, { id, type: 'summary' }, context.ownerSheetId)
+  const summary = requireValue(asSummaryElement(lookupElement(draft, id)))
+  setIndex(draft, id, 'parentTopicId', context.parentTopicId)
+  if (patch.topic) {
+    const oldTopicId = summary.topicId
+    if (oldTopicId !== patch.topic.id) makeRoomForTopic(draft, patch.topic.id)
+    const topicId = applyTopicPatch(draft, patch.topic, TopicType.Summary, context)
+    setIndex(draft, topicId, 'ownerSummaryId', id)
+    setElementField(draft, summary, 'topicId', topicId)
+    if (oldTopicId !== undefined && oldTopicId !== topicId) {
+      removeTopicTree(draft, oldTopicId)
+      const parent = requireValue(topicElementOf(draft, context.parentTopicId))
+      const summaries = parent.summaries?.map(listedId => (listedId === oldTopicId ? topicId : listedId))
+      if (summaries !== undefined) setElementField(draft, parent, 'summaries', summaries)
+    }
+  }
+  setElementFields(draft, summary, patch, SUMMARY_FIELDS)
+  return requireValue(asSummaryElement(lookupElement(draft, id))?.topicId)
+}
+
+const SUMMARY_FIELDS = new Set([
+  'rangeStart',
+  'rangeEnd',
+  'classes',
+  'shapeClass',
+  'lineColor',
+  'lineWidth',
+  'linePattern',
+] as const)
+
+function applyContents(draft: RepositoryDraft, topic: TopicElement, patch: TopicPatch): void {
+  if (patch.markers !== undefined) setElementField(draft, topic, 'markers', [...new Set(patch.markers)])
+  if (patch.notes !== undefined) {
+    const notes = patch.notes && { text: patch.notes.text ?? null, html: patch.notes.html ?? null }
+    setElementField(draft, topic, 'notes', notes)
+  }
+  if (patch.extensions) {
+    if (patch.extensions[ExtensionProviders.Task] === null) removeTaskDependenciesOn(draft, topic.id)
+    const present = topicElementOf(draft, topic.id)?.extensions
+    setElementField(draft, topic, 'extensions', mergeExtensions(present, patch.extensions))
+  }
+}
+
+function applyStructure(draft: RepositoryDraft, id: string, patch: TopicPatch, context: ChildContext): void {
+  if (patch.children !== undefined) {
+    replaceChildren(draft, id, 'children', patch.children, context)
+    renumberChildren(draft, id)
+  }
+  if (patch.detachedChildren) replaceChildren(draft, id, 'detachedChildren', patch.detachedChildren, context)
+  if (patch.boundaries !== undefined) {
+    for (const boundaryId of currentTopic(draft, id).boundaries ?? []) removeBoundary(draft, boundaryId, false)
+    setElementField(draft, currentTopic(draft, id), 'boundaries', null)
+    addBoundaries(draft, patch.boundaries, context)
+  }
+  if (patch.summaries !== undefined) {
+    for (const topicId of currentTopic(draft, id).summaries ?? []) removeSummary(draft, topicId, false)
+    setElementField(draft, currentTopic(draft, id), 'summaries', null)
+    addSummaries(draft, patch.summaries, context)
+  }
+  if (patch.callout) replaceCallout(draft, id, patch.callout, context)
+  if (patch.childrenAssociations) addAssociations(draft, patch.childrenAssociations, 0, context)
+  if (patch.detachedChildrenAssociations) {
+    const topicIds = currentTopic(draft, id).detachedChildren ?? []
+    addDetachedAssociations(draft, patch.detachedChildrenAssociations, topicIds, context)
+  }
+  if (patch.additionalChildren) {
+    for (const insertion of patch.additionalChildren) insertChildren(draft, id, insertion, context)
+    renumberChildren(draft, id)
+  }
+  for (const insertion of patch.additionalDetachedChildren ?? []) insertDetachedChildren(draft, id, insertion, context)
+  addBoundaries(draft, patch.additionalBoundaries, context)
+  addSummaries(draft, patch.additionalSummaries, context)
+}
+
+type ChildList = 'children' | 'detachedChildren'
+
+const TYPE_IN_LIST = { children: TopicType.Attached, detachedChildren: TopicType.Detached } as const
+
+function replaceChildren(
+  draft: RepositoryDraft,
+  id: string,
+  list: ChildList,
+  patches: readonly TopicPatch[] | null,
+  context: ChildContext,
+): void {
+  if (!patches || patches.length === 0) return
+  const oldIds = currentTopic(draft, id)[list] ?? []
+  for (const childId of oldIds) removeTopicTree(draft, childId)
+  if (oldIds.length > 0) setElementField(draft, currentTopic(draft, id), list, null)
+  const ids = applyNewTopics(draft, patches, TYPE_IN_LIST[list], context)
+  setElementField(draft, currentTopic(draft, id), list, ids)
+}
+
+function replaceCallout(draft: RepositoryDraft, id: string, patch: TopicPatch, context: ChildContext): void {
+  const oldCallout = currentTopic(draft, id).callout
+  if (oldCallout !== undefined) removeTopicFromParent(draft, oldCallout, id)
+  const [callout] = applyNewTopics(draft, [patch], TopicType.Callout, context)
+  setElementField(draft, currentTopic(draft, id), 'callout', callout)
+}
+
+function insertChildren(draft: RepositoryDraft, id: string, insertion: TopicInsertion, context: ChildContext): void {
+  if (insertion.topics.length === 0) return
+  for (const { id: topicId } of insertion.topics) makeRoomForTopic(draft, topicId)
+  const present = currentTopic(draft, id).children ?? []
+  const found = insertIndexFor(draft, present, insertion.options)
+  const index = found === -1 ? present.length : found
+  const ids = applyNewTopics(draft, insertion.topics, TopicType.Attached, context)
+  setElementField(draft, currentTopic(draft, id), 'children', insertAtIndex(present, ids, index))
+  if (insertion.options) {
+    const mode = insertionModeOf(insertion.options)
+    shiftRangesForInsertion(draft, id, 'boundaries', mode, index, ids.length)
+    shiftRangesForInsertion(draft, id, 'summaries', mode, index, ids.length)
+  }
+  addAssociations(draft, insertion, index, context)
+}
+
+function insertDetachedChildren(
+  draft: RepositoryDraft,
+  id: string,
+  insertion: TopicInsertion,
+  context: ChildContext,
+): void {
+  if (insertion.topics.length === 0) return
+  const ids = applyNewTopics(draft, insertion.topics, TopicType.Detached, context)
+  const topic = currentTopic(draft, id)
+  const children = insertAtPosition(draft, topic.detachedChildren ?? [], ids, insertion.options)
+  setElementField(draft, topic, 'detachedChildren', children)
+  addDetachedAssociations(draft, insertion, ids, context)
+  const sheet = requireValue(sheetElementOf(draft, context.ownerSheetId))
+  const order = sheet.arrangeableLayerOrder
+  if (order) setElementField(draft, sheet, 'arrangeableLayerOrder', insertAtIndex(order, ids, order.length))
+}
+
+function applyNewTopics(
+  draft: RepositoryDraft,
+  patches: readonly TopicPatch[],
+  topicType: TopicType,
+  context: ChildContext,
+): string[] {
+  // A plain loop keeps the call stack short: trees from files can be deep.
+  const ids = new Set<string>()
+  for (const patch of patches) {
+    if (draft.elements.has(patch.id)) makeRoomForTopic(draft, patch.id)
+    ids.add(applyTopicPatch(draft, patch, topicType, context))
+  }
+  return [...ids]
+}
+
+/** A topic that joins a list under the id of an existing one replaces it: no topic hangs in two places. */
+export function makeRoomForTopic(draft: RepositoryDraft, id: string): void {
+  if (topicTypeOf(draft, id) !== null) removeTopicFromParent(draft, id, requireValue(parentTopicIdOf(draft, id)))
+}
+
+/** Adds what came with new children whose first one stands at `offset`. Without a whole range it is left out. */
+function addAssociations(
+  draft: RepositoryDraft,
+  { boundaries, summaries, relationships }: TopicAssociations,
+  offset: number,
+  context: ChildContext,
+): void {
+  addBoundaries(draft, movedRanges(boundaries, offset), context)
+  addSummaries(draft, movedRanges(summaries, offset), context)
+  addRelationships(draft, relationships, null, context)
+}
+
+function movedRanges<Patch extends BoundaryPatch | SummaryPatch>(
+  patches: readonly Patch[] | null | undefined,
+  offset: number,
+): Patch[] {
+  return (patches ?? []).flatMap(patch => {
+    const { rangeStart, rangeEnd } = patch
+    if (typeof rangeStart !== 'number' || typeof rangeEnd !== 'number') return []
+    return [{ ...patch, rangeStart: rangeStart + offset, rangeEnd: rangeEnd + offset }]
+  })
+}
+
+/** Adds what came with detached topics: each gets the first boundary whose range names its position. */
+function addDetachedAssociations(
+  draft: RepositoryDraft,
+  { boundaries, relationships }: TopicAssociations,
+  topicIds: readonly string[],
+  context: ChildContext,
+): void {
+  const boundaryByPosition = new Map<number, BoundaryPatch>()
+  for (const boundary of boundaries ?? []) {
+    const position = boundary.rangeStart
+    if (typeof position !== 'number' || position !== boundary.rangeEnd || boundaryByPosition.has(position)) continue
+    boundaryByPosition.set(position, boundary)
+  }
+  topicIds.forEach((topicId, position) => {
+    const boundary = boundaryByPosition.get(position)
+    if (boundary !== undefined) {
+      addBoundaries(draft, [{ ...boundary, rangeType: 'parent' }], { ...context, parentTopicId: topicId })
+    }
+  })
+  addRelationships(draft, relationships, null, context)
+}
+
+function addBoundaries(
+  draft: RepositoryDraft,
+  patches: readonly BoundaryPatch[] | null | undefined,
+  context: ChildContext,
+): void {
+  appendToList(
+    draft,
+    context.parentTopicId,
+    'boundaries',
+    applyEach(patches, patch => applyBoundaryPatch(draft, patch, context)),
+  )
+}
+
+function addSummaries(
+  draft: RepositoryDraft,
+  patches: readonly SummaryPatch[] | null | undefined,
+  context: ChildContext,
+): void {
+  appendToList(
+    draft,
+    context.parentTopicId,
+    'summaries',
+    applyEach(patches, patch => applySummaryPatch(draft, patch, context)),
+  )
+}
+
+function appendToList(draft: RepositoryDraft, topicId: string, list: RangedList, ids: readonly string[]): void {
+  if (ids.length === 0) return
+  const topic = currentTopic(draft, topicId)
+  setElementField(draft, topic, list, insertAtPosition(draft, topic[list] ?? [], ids, null))
+}
+
+function currentTopic(draft: RepositoryDraft, id: string): TopicElement {
+  return requireValue(topicElementOf(draft, id))
+}

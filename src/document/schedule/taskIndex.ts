@@ -1,0 +1,219 @@
+import {
+  asSheetElement,
+  asTopicElement,
+  lookupElement,
+  makeNameRecord,
+  ownEntryOf,
+  setElementField,
+  topicElementOf,
+} from '../repository/access'
+import type { RepositoryDraft } from '../repository/draft'
+import type { JsonObject, JsonValue, Repository } from '../repository/elements'
+import { setSheetTaskIndexes, taskDependenciesIndexOf, taskTopicIdsOf } from '../repository/indexes'
+import { ExtensionProviders } from '../vocabulary/extensionIds'
+import { MS_PER_DAY } from './localClock'
+import {
+  dependencyEntriesOf,
+  isJsonObject,
+  normalizeTaskAttributes,
+  type TaskAttributes,
+  type TaskDependency,
+} from './taskAttributes'
+import {
+  emptyRollup,
+  rollUpTasks,
+  rollUpTodos,
+  roundToHundredths,
+  type TaskRollup,
+  type TodoRollup,
+} from './taskRollups'
+import { completeTaskSchedule, makeSheetCalculator } from './taskSchedule'
+import { workingDaySettingsOf } from './workingDaySettings'
+import type { WorkingTimeCalculator } from './workingTimeCalculator'
+
+export type TaskPresentation = 'planned-task' | 'todo-checkbox' | 'todo-progress'
+
+/** What a topic's task looks like once everything below it has been rolled up. */
+export interface TaskIndex {
+  readonly taskAttributes: TaskAttributes | null
+  readonly taskPresentation: TaskPresentation | null
+  readonly todoStatus: 'todo' | 'done' | null
+  readonly todoDescendants: readonly string[]
+  readonly todoProgress: number | null
+  readonly todoRollupProgress: number | null
+  readonly taskDescendants: readonly string[]
+  readonly taskProgress: number | null
+  readonly taskRollupProgress: number | null
+  readonly taskStartDate: number | null
+  readonly taskDueDate: number | null
+  readonly taskRollupStartDate: number | null
+  readonly taskRollupDueDate: number | null
+  readonly taskDurationDays: number | null
+  readonly taskDurationMilliseconds: number | null
+  readonly taskRollupDurationDays: number | null
+  readonly taskRollupDurationMilliseconds: number | null
+  readonly taskPriority: number | null
+  readonly taskLockDuration: boolean
+  readonly taskCreator: string | null
+  readonly taskAssignees: readonly string[]
+}
+
+/** Who waits for whom. `predecessors` is there only for a planned task that has dependencies. */
+export interface TaskDependenciesIndex {
+  readonly predecessors?: readonly TaskDependency[]
+  readonly successors?: readonly TaskDependency[]
+}
+
+/** Derives the task data of a whole sheet anew. A sheet without valid tasks ends without any. */
+export function recalculateSheetTasks(draft: RepositoryDraft, sheetId: string): void {
+  const sheet = asSheetElement(lookupElement(draft, sheetId))
+  if (!sheet?.rootTopicId || !sheetHasTasks(draft, sheetId)) {
+    setSheetTaskIndexes(draft, sheetId, null)
+    return
+  }
+  const calculator = makeSheetCalculator(workingDaySettingsOf(draft, sheetId), sheet.nonWorkingDaysSkipping === 'skip')
+  const { tasks, dependencies } = new SheetTaskIndexer(draft, sheetId, calculator).indexTopic(sheet.rootTopicId)
+  // The maps alone: the indexer would keep the whole draft in memory.
+  setSheetTaskIndexes(draft, sheetId, { tasks, dependencies })
+}
+
+/** Whether any topic of the sheet carries a valid task. */
+export function sheetHasTasks(repo: Repository, sheetId: string): boolean {
+  for (const topicId of taskTopicIdsOf(repo, sheetId)) {
+    if (normalizeTaskAttributes(taskExtensionOf(repo, topicId)) !== null) return true
+  }
+  return false
+}
+
+/** Takes a topic that goes away out of the dependencies of every task that waits for it. */
+export function removeTaskDependenciesOn(draft: RepositoryDraft, topicId: string): void {
+  for (const { id } of taskDependenciesIndexOf(draft, topicId)?.successors ?? []) {
+    const successor = topicElementOf(draft, id)
+    const extension = taskExtensionOf(draft, id)
+    if (!successor || !extension || !isJsonObject(extension.content)) continue
+    const { dependencies, ...others } = extension.content
+    if (!Array.isArray(dependencies)) continue
+    const kept = dependencies.filter((entry: JsonValue) => !isJsonObject(entry) || entry.id !== topicId)
+    const content: JsonObject = kept.length > 0 ? { ...others, dependencies: kept } : others
+    const extensions = makeNameRecord(successor.extensions)
+    extensions[ExtensionProviders.Task] = { ...extension, content }
+    setElementField(draft, successor, 'extensions', extensions)
+  }
+}
+
+const taskExtensionOf = (repo: Repository, topicId: string) =>
+  ownEntryOf(topicElementOf(repo, topicId)?.extensions, ExtensionProviders.Task)
+
+interface DependencyLists {
+  predecessors?: TaskDependency[]
+  successors?: TaskDependency[]
+}
+
+class SheetTaskIndexer {
+  readonly tasks = new Map<string, TaskIndex>()
+  readonly dependencies = new Map<string, DependencyLists>()
+
+  constructor(
+    private readonly repo: Repository,
+    private readonly sheetId: string,
+    private readonly calculator: WorkingTimeCalculator,
+  ) {}
+
+  /** Topics below come first: a task is as far as they are. */
+  indexTopic(id: string): this {
+    const topic = asTopicElement(lookupElement(this.repo, id))
+    if (!topic) return this
+    const children = topic.children ?? []
+    for (const child of children) this.indexTopic(child)
+    for (const child of topic.detachedChildren ?? []) this.indexTopic(child)
+    for (const summaryTopic of topic.summaries ?? []) this.indexTopic(summaryTopic)
+
+    const extension = ownEntryOf(topic.extensions, ExtensionProviders.Task)
+    const attributes = completeTaskSchedule(normalizeTaskAttributes(extension), this.calculator)
+    // Floating topics and summary topics below don't add to their parent's progress.
+    const members = children.flatMap(child => {
+      const index = this.tasks.get(child)
+      return index && index !== indexWithoutTasks ? [{ id: child, index }] : []
+    })
+    this.tasks.set(
+      id,
+      attributes || members.length > 0
+        ? makeTaskIndex(attributes, rollUpTasks(members, this.calculator), rollUpTodos(members))
+        : indexWithoutTasks,
+    )
+    this.indexDependencies(id, attributes)
+    return this
+  }
+
+  private indexDependencies(id: string, attributes: TaskAttributes | null): void {
+    const own = this.dependenciesOf(id)
+    if (typeof attributes?.progress !== 'number') return
+    const entries = dependencyEntriesOf(attributes)
+    if (entries.length === 0) return
+    const predecessors: TaskDependency[] = []
+    own.predecessors = predecessors
+    for (const entry of entries) {
+      const predecessor = this.dependenciesOf(entry.id)
+      if (this.repo.elements.get(entry.id)?.sheetId === this.sheetId) predecessors.push(entry)
+      predecessor.successors ??= []
+      predecessor.successors.push({ ...entry, id })
+    }
+  }
+
+  private dependenciesOf(id: string): DependencyLists {
+    const known = this.dependencies.get(id)
+    if (known) return known
+    const lists: DependencyLists = {}
+    this.dependencies.set(id, lists)
+    return lists
+  }
+}
+
+function makeTaskIndex(attributes: TaskAttributes | null, tasks: TaskRollup, todos: TodoRollup): TaskIndex {
+  const presentation = presentationOf(attributes, todos)
+  const planned = presentation === 'planned-task' ? attributes : null
+  const { start = null, due = null, duration = null, progress = null } = planned ?? {}
+  return {
+    taskAttributes: attributes,
+    taskPresentation: presentation,
+    todoStatus: attributes?.status ?? null,
+    todoDescendants: todos.descendants,
+    todoProgress: todoProgressOf(presentation, attributes, todos),
+    todoRollupProgress: todos.progress,
+    taskDescendants: tasks.descendants,
+    taskProgress: progress === null ? null : (tasks.progress ?? roundToHundredths(progress)),
+    taskRollupProgress: tasks.progress,
+    taskStartDate: planned && (tasks.start ?? start),
+    taskDueDate: planned && (tasks.due ?? due),
+    taskRollupStartDate: tasks.start,
+    taskRollupDueDate: tasks.due,
+    taskDurationDays: planned && (tasks.durationDays ?? (duration === null ? null : duration / MS_PER_DAY)),
+    taskDurationMilliseconds: planned && (tasks.duration ?? duration),
+    taskRollupDurationDays: tasks.durationDays,
+    taskRollupDurationMilliseconds: tasks.duration,
+    taskPriority: attributes?.priority ?? null,
+    taskLockDuration: attributes?.lockDuration ?? true,
+    taskCreator: typeof attributes?.creator === 'string' ? attributes.creator : null,
+    taskAssignees: Array.isArray(attributes?.assignees)
+      ? attributes.assignees.filter(assignee => typeof assignee === 'string')
+      : [],
+  }
+}
+
+function presentationOf(attributes: TaskAttributes | null, todos: TodoRollup): TaskPresentation | null {
+  if (attributes === null) return null
+  if (attributes.progress !== null) return 'planned-task'
+  return todos.descendants.length > 0 ? 'todo-progress' : 'todo-checkbox'
+}
+
+function todoProgressOf(
+  presentation: TaskPresentation | null,
+  attributes: TaskAttributes | null,
+  todos: TodoRollup,
+): number | null {
+  if (presentation === 'todo-progress') return todos.progress
+  return presentation === 'todo-checkbox' ? Number(attributes?.status === 'done') : null
+}
+
+/** Most topics have no task and none below: they share this one. */
+const indexWithoutTasks: TaskIndex = makeTaskIndex(null, emptyRollup, emptyRollup)

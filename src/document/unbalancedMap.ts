@@ -1,0 +1,14 @@
+import type { TopicView } from './views/topicView'
+
+/** Where a map whose sides the user has fixed keeps how many main topics stand on the right. */
+export const UNBALANCED_MAP_EXTENSION = 'org.korva.ui.map.unbalanced'
+
+/** How many main topics stand on the right, at most `cap` when it is 0 or more; null when the map decides itself. */
+export function readUnbalancedRightCount(topic: Pick<TopicView, 'extensionBy'>, cap?: number | null): number | null {
+  const content = topic.extensionBy(UNBALANCED_MAP_EXTENSION)?.content
+  const first = Array.isArray(content) ? content[0] : null
+  if (typeof first !== 'object' || first === null || Array.isArray(first)) return null
+  const count = typeof first.content === 'string' ? Number.parseInt(first.content, 10) : Number.NaN
+  if (Number.isNaN(count)) return null
+  return typeof cap === 'number' && cap >= 0 ? Math.min(count, cap) : count
+}
