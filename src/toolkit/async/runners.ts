@@ -1,0 +1,43 @@
+import type { CancelFunction } from './callbackPromise'
+
+/** The timer functions of a window. */
+export interface Timers<Timer> {
+  setTimeout(callback: () => void, delay: number): Timer
+  clearTimeout(timer: Timer): void
+}
+
+/** Runs callbacks after a delay in milliseconds. Canceling one that has run is harmless. */
+export function delayedRunner<Timer>(
+  timers: Timers<Timer>,
+  defaultDelay = 0,
+): (callback: () => void, delay?: number) => CancelFunction {
+  return (callback, delay = defaultDelay) => {
+    const timer = timers.setTimeout(callback, delay)
+    return () => timers.clearTimeout(timer)
+  }
+}
+
+export interface CancelableManager {
+  readonly collect: (cancel: CancelFunction) => void
+  readonly cancelAll: () => void
+}
+
+/** Collects cancel functions, to call them all at once in the order in which they came. */
+export function cancelableManager(): CancelableManager {
+  let cancels: CancelFunction[] = []
+  return {
+    collect: cancel => {
+      cancels.push(cancel)
+    },
+    cancelAll: () => {
+      const collected = cancels
+      cancels = []
+      for (const cancel of collected) cancel()
+    },
+  }
+}
+
+/** First f, then g. Of a delayed runner and a manager's `collect` it makes a runner that one `cancelAll` cancels. */
+export function composeBinary<A, B, C, D>(f: (a: A, b: B) => C, g: (c: C) => D): (a: A, b: B) => D {
+  return (a, b) => g(f(a, b))
+}

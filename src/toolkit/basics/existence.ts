@@ -1,0 +1,24 @@
+/** The value itself; fails when it is null or absent. */
+export function assertExists<T>(value: T): NonNullable<T> {
+  if (value === null || value === undefined) throw new Error('Object is null or undefined.')
+  return value
+}
+
+export function doesExist<T>(value: T): value is NonNullable<T> {
+  return value !== null && value !== undefined
+}
+
+export function filterNonNullable<T>(values: Iterable<T>): NonNullable<T>[] {
+  return compactMap(values, value => value)
+}
+
+/** Maps every value and drops the results that are null or absent. */
+export function compactMap<T, R>(values: Iterable<T>, transform: (value: T, index: number) => R): NonNullable<R>[] {
+  const results: NonNullable<R>[] = []
+  let index = 0
+  for (const value of values) {
+    const result = transform(value, index++)
+    if (result !== null && result !== undefined) results.push(result)
+  }
+  return results
+}

@@ -1,0 +1,44 @@
+import type { LiteElement } from '@mathjax/src/js/adaptors/lite/Element.js'
+import type { LiteAdaptor } from '@mathjax/src/js/adaptors/liteAdaptor.js'
+import { safeLinkTarget } from '../svg/safeLink'
+
+/**
+ * Takes out of typeset markup what a formula from a file could do harm with: link targets that run or carry content,
+ * and styles that fetch something. The markup is also put into pages as it is.
+ */
+export function removeHarmfulMarkup(adaptor: LiteAdaptor, element: LiteElement): void {
+  const isLink = adaptor.kind(element) === 'a'
+  for (const { name, value } of adaptor.allAttributes(element)) {
+    const text = String(value)
+    if (isHref(name)) {
+      const isAllowed = isLink ? safeLinkTarget(text) !== null : text.startsWith('#')
+      if (!isAllowed) adaptor.removeAttribute(element, name)
+    } else if (name === 'style') {
+      adaptor.setAttribute(element, name, withoutFetchingDeclarations(text))
+    } else if (/^on/i.test(name) || (!name.startsWith('data-') && !isHarmlessCSS(text))) {
+      adaptor.removeAttribute(element, name)
+    }
+  }
+  if (isLink) adaptor.setAttribute(element, 'rel', 'noopener')
+  for (const child of adaptor.childNodes(element)) {
+    if ('attributes' in child) removeHarmfulMarkup(adaptor, child)
+  }
+}
+
+function isHref(name: string): boolean {
+  return name === 'href' || name.endsWith(':href')
+}
+
+function withoutFetchingDeclarations(style: string): string {
+  return style.split(';').filter(isHarmlessCSS).join(';')
+}
+
+const harmlessFunctions = new Set(
+  'calc,hsl,hsla,matrix,max,min,rgb,rgba,rotate,scale,skewX,skewY,translate'.split(',').concat(''),
+)
+
+// Several functions besides url() fetch, and escapes can spell any of them: what isn't known to be harmless goes.
+function isHarmlessCSS(text: string): boolean {
+  if (text.includes('\\')) return false
+  return Array.from(text.matchAll(/([\w-]*)\(/g)).every(([, name = '']) => harmlessFunctions.has(name))
+}

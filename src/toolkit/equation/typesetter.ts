@@ -1,0 +1,41 @@
+import type { LiteElement } from '@mathjax/src/js/adaptors/lite/Element.js'
+import type { Rgba } from '../color/rgba'
+
+export type EquationOptions = {
+  /** In px. */
+  readonly baseFontSize?: number
+  readonly textColor?: Rgba
+  readonly backgroundColor?: Rgba
+}
+
+/** The library behind the equations. It is large, so it comes in later and this file stays small. */
+export type EquationTypesetter = {
+  /** Throws for what it cannot read. Formulas know nothing of each other. */
+  typeset(tex: string): LiteElement
+  finish(typesetNode: LiteElement, options: EquationOptions): string | null
+}
+
+let typesetter: EquationTypesetter | null = null
+
+export function isTypesetterReady(): boolean {
+  return typesetter !== null
+}
+
+export function installTypesetter(installed: EquationTypesetter): void {
+  typesetter = installed
+}
+
+/** Self-contained SVG markup of a TeX text; null for what cannot be typeset, and before the typesetter is loaded. */
+export function makeEquationSVG(tex: string, options: EquationOptions = {}): string | null {
+  if (!typesetter) return null
+  try {
+    return typesetter.finish(typesetter.typeset(tex), options)
+  } catch (error) {
+    console.warn('Failed to typeset an equation:', error)
+    return null
+  }
+}
+
+export function finishEquationSvg(typesetNode: LiteElement, options: EquationOptions = {}): string | null {
+  return typesetter?.finish(typesetNode, options) ?? null
+}

@@ -1,0 +1,127 @@
+import { hasChanges } from '../../document/equality'
+import type { ShapeView, ViewRecord } from '../view/viewRecord'
+import { svgPathData, toCSSColor } from './cssText'
+import { type NodeFactory, SVGNamespace } from './elements'
+import { renderFillTilePattern } from './fillTilePattern'
+
+/**
+ * The clip paths and patterns of the views drawn in one SVG, in its `defs` element. A definition lives as long as the
+ * view that needs it.
+ */
+export type Definitions = {
+  readonly element: Element
+  readonly elementsById: Map<string, Element>
+}
+
+const definitionsOfElements = new WeakMap<Element, Definitions>()
+
+/** The definitions that serve a root element: those of the SVG around it, or its own outside of any. */
+export function definitionsFor(root: Element, document: NodeFactory): Definitions {
+  let holder: Element = root
+  for (let ancestor: Element | null = root; ancestor; ancestor = ancestor.parentElement) {
+    if (ancestor.tagName.toLowerCase() !== 'svg') continue
+    holder = ancestor
+    break
+  }
+  let element = Array.from(holder.children).find(child => child.tagName.toLowerCase() === 'defs')
+  if (!element) {
+    element = document.createElementNS(SVGNamespace, 'defs')
+    holder.append(element)
+  }
+  let definitions = definitionsOfElements.get(element)
+  if (!definitions) {
+    definitions = { element, elementsById: new Map() }
+    definitionsOfElements.set(element, definitions)
+  }
+  return definitions
+}
+
+function clipPathIdOf(idPrefix: string, viewId: string): string {
+  return `${idPrefix}clip-path-${viewId}`.replaceAll(':', '-')
+}
+
+function fillTileIdOf(idPrefix: string, viewId: string): string {
+  return `${idPrefix}fill-tile-${viewId}`.replaceAll(':', '-')
+}
+
+function removeDefinition({ elementsById }: Definitions, id: string): void {
+  elementsById.get(id)?.remove()
+  elementsById.delete(id)
+}
+
+/** Removes what a view needed that is no longer drawn. */
+export function removeDefinitionsOf(definitions: Definitions, idPrefix: string, viewId: string): void {
+  if (definitions.elementsById.size === 0) return
+  removeDefinition(definitions, clipPathIdOf(idPrefix, viewId))
+  removeDefinition(definitions, fillTileIdOf(idPrefix, viewId))
+}
+
+/** Removes from the `defs` element whatever no drawn view asked for. */
+export function removeForeignDefinitions({ element, elementsById }: Definitions): void {
+  if (element.childElementCount === elementsById.size) return
+  for (const child of Array.from(element.children)) {
+    if (elementsById.get(child.id) !== child) child.remove()
+  }
+}
+
+export function updateClipPath(
+  definitions: Definitions,
+  idPrefix: string,
+  document: NodeFactory,
+  element: Element,
+  view: ViewRecord,
+  previous: ViewRecord | null,
+): void {
+  if (!view.clipPath?.length) {
+    if (!previous?.clipPath?.length) return
+    removeDefinition(definitions, clipPathIdOf(idPrefix, view.id))
+    element.removeAttribute('clip-path')
+    return
+  }
+  const id = clipPathIdOf(idPrefix, view.id)
+  let clipPath = definitions.elementsById.get(id)
+  if (clipPath && !hasChanges(view.clipPath, previous?.clipPath)) return
+  if (!clipPath) {
+    clipPath = document.createElementNS(SVGNamespace, 'clipPath')
+    clipPath.id = id
+    definitions.element.append(clipPath)
+    definitions.elementsById.set(id, clipPath)
+  }
+  const path = document.createElementNS(SVGNamespace, 'path')
+  path.setAttribute('stroke', 'none')
+  path.setAttribute('fill', 'none')
+  path.setAttribute('d', svgPathData(view.clipPath))
+  path.setAttribute('clip-rule', 'evenodd')
+  clipPath.replaceChildren(path)
+  element.setAttribute('clip-path', `url(#${id})`)
+}
+
+/** To run after the shape's attributes are written: the tile takes the place of the fill color. */
+export function updateFillTile(
+  definitions: Definitions,
+  idPrefix: string,
+  document: NodeFactory,
+  element: Element,
+  view: ShapeView,
+  previous: ShapeView | null,
+): void {
+  const { fillTile } = view
+  if (!fillTile) {
+    if (!previous?.fillTile) return
+    removeDefinition(definitions, fillTileIdOf(idPrefix, view.id))
+    element.setAttribute('fill', toCSSColor(view.fillColor) ?? 'none')
+    return
+  }
+  const id = fillTileIdOf(idPrefix, view.id)
+  const present = definitions.elementsById.get(id)
+  if (!present || hasChanges(fillTile, previous?.fillTile)) {
+    const pattern = document.createElementNS(SVGNamespace, 'pattern')
+    pattern.id = id
+    pattern.setAttribute('patternUnits', 'userSpaceOnUse')
+    renderFillTilePattern(pattern, fillTile, document)
+    if (present) present.replaceWith(pattern)
+    else definitions.element.append(pattern)
+    definitions.elementsById.set(id, pattern)
+  }
+  element.setAttribute('fill', `url(#${id})`)
+}

@@ -1,0 +1,149 @@
+import type { CallbackPromise } from '../async/callbackPromise'
+import { makeBatcher, microtaskDebouncer } from '../async/loaders'
+import { isNearlyEqual } from '../basics/numbers'
+import type { Size } from '../geometry/size'
+import { spansForMeasuring } from '../text/textSpan'
+import type { TextView } from '../view/viewRecord'
+import { SVGNamespace } from './elements'
+import { renderRichTextSpans } from './richTextSpans'
+import { createTextViewElement, textHolderOf, updateTextElementStyle } from './textView'
+
+export type TextMeasurer = (view: TextView) => CallbackPromise<Size>
+export type SyncTextMeasurer = (view: TextView) => Size
+
+type Request = { readonly view: TextView; readonly callback: (size: Size) => void }
+
+/** Runs a flush later; see `makeBatcher`. */
+type Debounce = (flush: () => void) => void
+
+/** The width that texts without a maximum width are laid out in. */
+const unboundedWidth = '1073741824'
+const hiddenStyle =
+  'display: block; position: absolute; overflow: hidden; visibility: hidden; opacity: 0; pointer-events: none;'
+
+/** Measures text views in batches: all requests of one run of code are laid out together right after it. */
+export function makeTextMeasurerForSVG(
+  element: Element,
+  { debounce = microtaskDebouncer() }: { readonly debounce?: Debounce } = {},
+): TextMeasurer {
+  const measure = makeBatchMeasurer(element)
+  const request = makeBatcher<Request>(
+    requests => {
+      const sizes = measure(requests.map(({ view }) => view))
+      requests.forEach(({ callback }, index) => {
+        callback(sizes[index]!)
+      })
+    },
+    { debounce },
+  )
+  return view => callback => request({ view, callback })
+}
+
+/** Measures a text view at once. Each call makes the page lay out anew: many texts are better measured in a batch. */
+export function makeSyncTextMeasurerForSVG(element: Element): SyncTextMeasurer {
+  const measure = makeBatchMeasurer(element)
+  return view => measure([view])[0]!
+}
+
+function makeBatchMeasurer(element: Element): (views: readonly TextView[]) => readonly Size[] {
+  const document = element.ownerDocument
+  if (!document) throw new Error('Element has no owner document.')
+  const textScaleOf = textScalingProbeFor(element, document)
+  return views => {
+    const scale = textScaleOf()
+    const isScaled = scale > 0 && !isNearlyEqual(scale, 1)
+    const sizes = measureTogether(views, document)
+    return isScaled ? sizes.map(({ width, height }) => ({ width: width / scale, height: height / scale })) : sizes
+  }
+}
+
+type LaidOutText = { readonly view: TextView; readonly container: HTMLElement; readonly holder: HTMLElement }
+
+function measureTogether(views: readonly TextView[], document: Document): readonly Size[] {
+  const svg = createHiddenSVG(document, '0')
+  const texts = views.map(view => layoutTextForMeasurement(view, svg, document))
+  document.body.append(svg)
+  try {
+    return readSizes(texts)
+  } finally {
+    svg.remove()
+  }
+}
+
+function createHiddenSVG(document: Document, size: string): SVGSVGElement {
+  const svg = document.createElementNS(SVGNamespace, 'svg')
+  svg.setAttribute('width', size)
+  svg.setAttribute('height', size)
+  svg.style.cssText = hiddenStyle
+  return svg
+}
+
+function layoutTextForMeasurement(view: TextView, svg: SVGSVGElement, document: Document): LaidOutText {
+  const element = createTextViewElement(document)
+  element.setAttribute('x', '0')
+  element.setAttribute('y', '0')
+  element.setAttribute('width', view.maxWidth && view.maxWidth > 0 ? String(view.maxWidth) : unboundedWidth)
+  const container = element.firstElementChild as HTMLDivElement
+  const holder = textHolderOf(container)
+  updateTextElementStyle(container, view, null)
+  renderRichTextSpans(holder, spansForMeasuring(view.content), document, view)
+  svg.append(element)
+  return { view, container, holder }
+}
+
+/**
+ * Every reading after a change makes the page lay out again, so all texts change together and are read together: the
+ * number of layouts stays the same for any number of texts.
+ */
+function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
+  const widths = texts.map(() => 0)
+  const heights = texts.map(() => 0)
+  // Blanks at the ends of lines and the direction of the text count differently by alignment.
+  for (const alignment of ['left', 'center', 'right']) {
+    for (const { container } of texts) container.style.textAlign = alignment
+    texts.forEach(({ view, container, holder }, index) => {
+      const box = holder.getBoundingClientRect()
+      widths[index] = Math.max(widths[index]!, box.width, holder.scrollWidth)
+      // A clamped text goes on below its container, unseen.
+      const textHeight = view.clampedLines ? 0 : Math.max(box.height, holder.scrollHeight)
+      heights[index] = Math.max(heights[index]!, container.getBoundingClientRect().height, textHeight)
+    })
+  }
+  return texts.map(({ view }, index) => ({
+    width: Math.ceil(widths[index]!),
+    height: view.clampedLines ? heights[index]! : Math.ceil(heights[index]!),
+  }))
+}
+
+type ProbedElement = Element & { textScalingProvider?: () => number }
+
+/**
+ * By how much the page enlarges texts, as some web views do on the user's wish. Found on first use and kept with the
+ * element; an element that comes with an answer of its own keeps it.
+ */
+function textScalingProbeFor(element: Element, document: Document): () => number {
+  const probed: ProbedElement = element
+  if (probed.textScalingProvider) return probed.textScalingProvider
+  let scale: number | null = null
+  const probe = () => {
+    scale ??= probeTextScale(document)
+    return scale
+  }
+  probed.textScalingProvider = probe
+  return probe
+}
+
+const probeSize = 100
+
+function probeTextScale(document: Document): number {
+  const svg = createHiddenSVG(document, String(probeSize))
+  const box = document.createElementNS(SVGNamespace, 'foreignObject')
+  box.setAttribute('width', String(probeSize))
+  box.setAttribute('height', String(probeSize))
+  box.style.overflow = 'visible'
+  svg.append(box)
+  document.body.append(svg)
+  const { width } = box.getBoundingClientRect()
+  svg.remove()
+  return width / probeSize
+}
