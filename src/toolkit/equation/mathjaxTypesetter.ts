@@ -1,14 +1,13 @@
 import { LiteElement } from '@mathjax/src/js/adaptors/lite/Element.js'
 import { type LiteAdaptor, liteAdaptor } from '@mathjax/src/js/adaptors/liteAdaptor.js'
 import { RegisterHTMLHandler } from '@mathjax/src/js/handlers/html.js'
-import { TeX } from '@mathjax/src/js/input/tex.js'
 import { mathjax } from '@mathjax/src/js/mathjax.js'
 import type { SvgFontData } from '@mathjax/src/js/output/svg/FontData.js'
 import { SVG } from '@mathjax/src/js/output/svg.js'
 import { toCSSColor } from '../svg/cssText'
 import { withoutControlCharacters } from '../svg/xmlText'
 import { removeHarmfulMarkup } from './markupCleaning'
-import { adjustTeXInput, TEX_PACKAGES } from './texPackages'
+import { adjustTeXInput, makeTeXInput } from './texPackages'
 import { type EquationOptions, type EquationTypesetter, installTypesetter } from './typesetter'
 
 type FontClass = typeof SvgFontData
@@ -38,8 +37,7 @@ function makeTypesetter(fontClass: FontClass): EquationTypesetter {
   RegisterHTMLHandler(adaptor)
   const output = new SVG<LiteElement, unknown, unknown>({ fontData: fontClass, fontCache: 'local' })
   // A new input for each formula: macros, colors and options that one defines must not change the next.
-  const makeDocument = () =>
-    mathjax.document('', { InputJax: new TeX({ packages: [...TEX_PACKAGES] }), OutputJax: output })
+  const makeDocument = () => mathjax.document('', { InputJax: makeTeXInput(), OutputJax: output })
   const styleSheet = output.styleSheet(makeDocument())
 
   return {

@@ -28,6 +28,7 @@ import '@mathjax/src/js/input/tex/noerrors/NoErrorsConfiguration.js'
 import '@mathjax/src/js/input/tex/noundefined/NoUndefinedConfiguration.js'
 import '@mathjax/src/js/input/tex/physics/PhysicsConfiguration.js'
 import '@mathjax/src/js/input/tex/setoptions/SetOptionsConfiguration.js'
+import { NoTags, TagsFactory } from '@mathjax/src/js/input/tex/Tags.js'
 import { AbstractParseMap } from '@mathjax/src/js/input/tex/TokenMap.js'
 import '@mathjax/src/js/input/tex/tagformat/TagFormatConfiguration.js'
 import '@mathjax/src/js/input/tex/textcomp/TextcompConfiguration.js'
@@ -36,6 +37,9 @@ import { TextParser } from '@mathjax/src/js/input/tex/textmacros/TextParser.js'
 import '@mathjax/src/js/input/tex/unicode/UnicodeConfiguration.js'
 import '@mathjax/src/js/input/tex/upgreek/UpgreekConfiguration.js'
 import '@mathjax/src/js/input/tex/verb/VerbConfiguration.js'
+
+import type { LiteElement } from '@mathjax/src/js/adaptors/lite/Element.js'
+import { TeX } from '@mathjax/src/js/input/tex.js'
 
 export const TEX_PACKAGES: readonly string[] = [
   'base',
@@ -84,6 +88,24 @@ export function adjustTeXInput(): void {
   // Text mode refuses macros of math mode; here they are tried.
   TextBaseConfiguration.fallback[HandlerType.MACRO] = (parser, name) => {
     if (parser instanceof TextParser) parser.texParser.parse(HandlerType.MACRO, [parser, String(name)])
+  }
+}
+
+/** An input that knows nothing but the packages. */
+export function makeTeXInput(): TeX<LiteElement, unknown, unknown> {
+  const { add } = TagsFactory
+  const numberingNames: string[] = []
+  TagsFactory.add = (name, numbering) => {
+    if (/-\d+$/.test(name)) numberingNames.push(name)
+    add(name, numbering)
+  }
+  try {
+    return new TeX({ packages: [...TEX_PACKAGES] })
+  } finally {
+    TagsFactory.add = add
+    // Each input registers equation numberings of its own, for good, and they hold on to it: without another class in
+    // their place, every formula would stay in memory.
+    for (const name of numberingNames) add(name, NoTags)
   }
 }
 
