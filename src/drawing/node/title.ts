@@ -1,0 +1,99 @@
+import type { LayoutInstruments } from '../../layout/engine/instruments'
+import type { TitleTextSpan } from '../../layout/figures/titleText'
+import type { TopicExtendedStyle, TopicViewAttributes } from '../../layout/figures/topicFigure'
+import type { NodeCentralContent } from '../../layout/figures/topicNode'
+import { textAttributesFromTitleView } from '../../layout/style/textStyles'
+import { ensureVisibleTextContent, plainTextOf } from '../../toolkit/text/textSpan'
+import type { TextView } from '../../toolkit/view/viewRecord'
+import { TITLE_FOLDING_DEFAULT_HEIGHT, TITLE_FOLDING_MIN_LINES, TitleFoldState } from '../../toolkit/vocabulary/folding'
+import { HORIZONTAL_GAP } from './gaps'
+
+/** Where a title wraps when nothing else limits it. */
+export const DEFAULT_TITLE_WIDTH = 300
+
+/** Spans that spell another text than the title are out of date: the title is then drawn in one style. */
+export function makeTopicTitleTextView(
+  topicId: string,
+  titleText: string,
+  attributedTitleText: readonly TitleTextSpan[],
+  attributes: Pick<
+    TopicViewAttributes,
+    | 'titleTextFontFamily'
+    | 'titleTextFontSize'
+    | 'titleTextFontWeight'
+    | 'titleTextFontItalic'
+    | 'titleTextColor'
+    | 'titleTextBackgroundColor'
+    | 'titleTextDecoration'
+    | 'titleTextAlign'
+    | 'titleTextLineWrap'
+    | 'titleTextLineHeight'
+  >,
+  maximumWidth: number,
+): TextView {
+  const spans = plainTextOf(attributedTitleText) === titleText ? attributedTitleText : [{ text: titleText }]
+  return {
+    id: `topic-title:${topicId}`,
+    type: 'text',
+    x: 0,
+    y: 0,
+    content: spans.map(textAttributesFromTitleView),
+    fontFamily: attributes.titleTextFontFamily,
+    fontSize: attributes.titleTextFontSize,
+    fontWeight: attributes.titleTextFontWeight,
+    fontItalic: attributes.titleTextFontItalic,
+    textColor: attributes.titleTextColor,
+    textBackgroundColor: attributes.titleTextBackgroundColor,
+    textDecoration: attributes.titleTextDecoration,
+    textAlignment: attributes.titleTextAlign,
+    lineWrap: attributes.titleTextLineWrap,
+    lineHeight: attributes.titleTextLineHeight,
+    maxWidth: maximumWidth > 0 ? maximumWidth : DEFAULT_TITLE_WIDTH,
+  }
+}
+
+type MeasuredTitle = Pick<NodeCentralContent, 'isTitleTextFoldable' | 'isTitleTextFolded'> & {
+  readonly measuredTitleTextView: NonNullable<NodeCentralContent['measuredTitleTextView']>
+}
+
+/** Measures a title, cut to a few lines where long titles are folded and the user hasn't unfolded this one. */
+export function measureFoldableTopicTitleView(
+  titleView: TextView,
+  { titleTextFolding }: Pick<TopicViewAttributes, 'titleTextFolding'>,
+  extendedStyle: TopicExtendedStyle,
+  measureText: LayoutInstruments['measureText'],
+): MeasuredTitle {
+  const measured = (view: TextView): MeasuredTitle['measuredTitleTextView'] => ({
+    ...view,
+    ...measureText(ensureVisibleTextContent(view)),
+    minimumWidth: 0,
+  })
+  const whole = measured(titleView)
+  if (titleTextFolding === null) {
+    return { measuredTitleTextView: whole, isTitleTextFoldable: false, isTitleTextFolded: false }
+  }
+  const { maxHeight, clampedLines } = titleTextFolding
+  const isTitleTextFoldable = whole.height >= (maxHeight > 0 ? maxHeight : TITLE_FOLDING_DEFAULT_HEIGHT)
+  const isTitleTextFolded = isTitleTextFoldable && extendedStyle['topic-title-folding'] !== TitleFoldState.Unfolded
+  return {
+    measuredTitleTextView: isTitleTextFolded
+      ? measured({ ...titleView, clampedLines: Math.max(TITLE_FOLDING_MIN_LINES, clampedLines) })
+      : whole,
+    isTitleTextFoldable,
+    isTitleTextFolded,
+  }
+}
+
+/**
+ * Where a title wraps in a group of a preferred width, beside or above a picture of a given width (0 for none). 0 leaves
+ * the title its usual width.
+ */
+export function maximumTitleWidth(
+  preferredWidth: number | null,
+  pictureWidth: number,
+  isPictureAboveOrBelow: boolean,
+): number {
+  if (!preferredWidth) return isPictureAboveOrBelow && pictureWidth > DEFAULT_TITLE_WIDTH ? pictureWidth : 0
+  if (isPictureAboveOrBelow) return Math.max(1, preferredWidth, pictureWidth)
+  return Math.max(1, pictureWidth > 0 ? preferredWidth - pictureWidth - HORIZONTAL_GAP : preferredWidth)
+}

@@ -1,0 +1,128 @@
+import { runExtensionChain } from '../../layout/extensions/extensionChain'
+import type { NodeContext, NodeShapeContext } from '../../layout/figures/topicContext'
+import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
+import type {
+  DecorativeShape,
+  NodeShapeDescription,
+  PlacedGroupView,
+  PreferredConnectionPoints,
+  TopicNode,
+} from '../../layout/figures/topicNode'
+import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/shapeViews'
+import { filterNonNullable } from '../../toolkit/basics/existence'
+import { insetsOf } from '../../toolkit/geometry/insets'
+import { mapPathPoints } from '../../toolkit/geometry/path'
+import { type Point, translate } from '../../toolkit/geometry/point'
+import type { Rect } from '../../toolkit/geometry/rect'
+import { expandSize, sizeOf } from '../../toolkit/geometry/size'
+import { differenceOfPoints } from '../../toolkit/geometry/vector'
+import type { ShapeView } from '../../toolkit/view/viewRecord'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
+import { computePlainNodeShape } from './plainShape'
+
+export function identifierOfTopicNodeView(topicId: string): string {
+  return `topic-node:${topicId}`
+}
+
+/** Puts a topic's content into its shape. */
+export function computeTopicNode(context: NodeContext): TopicNode {
+  const { topicId, topicFigure, nodeContent } = context
+  const { viewAttributes, extendedAttributes } = topicFigure
+  const { nodeContentView, nodeContentMinimumWidth } = nodeContent
+
+  const nodeShape = computeTopicNodeShape({
+    ...context,
+    nodeContentSize: sizeOf(nodeContentView),
+    nodeBasePaddings: viewAttributes.nodeBasePaddings,
+  })
+  const { paddings, preferredAnchorPoint, preferredConnectiveAnchorPoint } = nodeShape
+  const contentCenter = {
+    x: paddings.left + nodeContentView.width / 2,
+    y: paddings.top + nodeContentView.height / 2,
+  }
+  const anchor = preferredAnchorPoint ?? contentCenter
+  const connectiveAnchor = preferredConnectiveAnchorPoint ?? contentCenter
+  const { width, height } = expandSize(nodeContentView, paddings)
+  const rect: Rect = { x: 0 - anchor.x, y: 0 - anchor.y, width, height }
+
+  const backgroundLine = computeNodeBackground(context, nodeShape.path)
+  const backgroundView =
+    backgroundLine &&
+    shapeViewForLine(`topic-node-background:${topicId}`, backgroundLine, viewAttributes.nodeFillColor, 0)
+  const borderLine = computeNodeBorder(context, nodeShape.borderPath ?? nodeShape.path)
+  const borderView =
+    borderLine &&
+    shapeViewForLine(
+      `topic-node-border:${topicId}`,
+      borderLine,
+      viewAttributes.nodeBorderLineColor,
+      viewAttributes.nodeBorderLineWidth,
+    )
+  const { isNodeBackgroundViewIsolated } = viewAttributes
+  const nodeView: PlacedGroupView = {
+    id: identifierOfTopicNodeView(topicId),
+    type: 'group',
+    ...rect,
+    minimumWidth: nodeContentMinimumWidth + paddings.left + paddings.right,
+    ...(extendedAttributes.isPlaceholderTopic && { opacity: extendedAttributes.placeholderTopicNodeOpacity }),
+    subviews: filterNonNullable([
+      isNodeBackgroundViewIsolated ? null : backgroundView,
+      borderView,
+      { ...nodeContentView, x: paddings.left, y: paddings.top },
+      ...decorativeViewsOf(topicId, nodeShape, viewAttributes),
+    ]),
+  }
+
+  const fromConnectiveAnchor = (point: Point): Point => differenceOfPoints(point, connectiveAnchor)
+  return {
+    nodeView,
+    nodeBackgroundView: isNodeBackgroundViewIsolated && backgroundView ? translate(backgroundView, rect) : null,
+    nodeShape,
+    nodeMinimumWidth: nodeContentMinimumWidth + paddings.left + paddings.right,
+    nodeConnectiveAnchorPoint: differenceOfPoints(connectiveAnchor, anchor),
+    nodeConnectiveBoundingPath: mapPathPoints(fromConnectiveAnchor)(nodeShape.connectiveBoundingPath ?? nodeShape.path),
+    nodeConnectiveBoundingPathExpansion:
+      nodeShape.boundingPathExpansion ?? insetsOf(viewAttributes.nodeBorderLineWidth / 2),
+    nodePreferredConnectionPoints: mapConnectionPoints(nodeShape.preferredConnectionPoints, fromConnectiveAnchor),
+    nodeHitTestRegion: rect,
+    nodeOutlineBounds: rect,
+    // The labels stand below the node, or within it: then they widen the base paddings of the shape.
+    labelGroup: null,
+    nodeOuterViews: [],
+    nodeOuterBounds: rect,
+  }
+}
+
+export function computeTopicNodeShape(context: NodeShapeContext): NodeShapeDescription {
+  return runExtensionChain(context, () => computePlainNodeShape(context), context.extensions.topicExtensions?.nodeShape)
+}
+
+function decorativeViewsOf(
+  topicId: string,
+  { decorativeShapes = [] }: NodeShapeDescription,
+  attributes: Pick<TopicViewAttributes, 'nodeBorderLineWidth' | ColorKey>,
+): readonly ShapeView[] {
+  return decorativeShapes.map(({ colorSource, ...line }, index) =>
+    shapeViewForLine(
+      `topic-node-decorative-${index}:${topicId}`,
+      line,
+      attributes[COLOR_KEYS[colorSource]],
+      attributes.nodeBorderLineWidth,
+    ),
+  )
+}
+
+type ColorKey = 'nodeFillColor' | 'nodeBorderLineColor' | 'connectionLineColor'
+
+const COLOR_KEYS: Readonly<Record<DecorativeShape['colorSource'], ColorKey>> = {
+  fillColor: 'nodeFillColor',
+  borderLineColor: 'nodeBorderLineColor',
+  connectionLineColor: 'connectionLineColor',
+}
+
+function mapConnectionPoints(
+  points: PreferredConnectionPoints = {},
+  map: (point: Point) => Point,
+): PreferredConnectionPoints {
+  return Object.fromEntries(Object.entries(points).map(([direction, point]) => [direction, map(point)]))
+}

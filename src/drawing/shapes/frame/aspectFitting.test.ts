@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { insetsOf } from '../../../toolkit/geometry/insets'
+import { pathForRect } from '../../../toolkit/geometry/path'
+import { controlBoundsOfPath } from '../../../toolkit/geometry/pathWalk'
+import { aspectFitted, compactAspectFitted } from './aspectFitting'
+import { describeTopicNodeShape, type ShapeSetting } from './topicNodeShape'
+
+const fitting = {
+  shapeAspectRatio: 2,
+  contentAspectRatio: 1,
+  contentScaleFactor: 1.5,
+  contentVerticalOffsetRatio: 0.1,
+  computePath: (box: Parameters<typeof pathForRect>[0]) => ({ path: pathForRect(box) }),
+}
+
+const settingOf = (width: number, height: number, customWidth: number | null = null): ShapeSetting => ({
+  contentSize: { width, height },
+  basePaddings: insetsOf(10),
+  lineWidth: 2,
+  isBorderHandDrawn: false,
+  nodeFillPattern: 'solid',
+  nodeBorderLinePattern: 'solid',
+  nodeBorderLineColor: { r: 0, g: 0, b: 0, a: 1 },
+  topicFigure: { modelAttributes: { customWidth } } as ShapeSetting['topicFigure'],
+})
+
+it('scales an outline of fixed proportions around the padded content', () => {
+  // The padded content of 100 by 40 is raised to 100 by 100: the outline is 150 by 75, and 1 more on each side.
+  const { paddings, path } = describeTopicNodeShape({ ...aspectFitted(fitting) }, settingOf(80, 20))
+  expect(controlBoundsOfPath(path)).toEqual({ x: 1, y: 1, width: 152, height: 77 })
+  expect(paddings.left).toBeCloseTo(37)
+  expect(paddings.right).toBeCloseTo(37)
+  // The middle of the content lies a tenth of the outline's height below that of the outline.
+  expect(paddings.top - paddings.bottom).toBeCloseTo(15)
+})
+
+it('keeps the area of the content in a compact outline, unless the user has set a width', () => {
+  const widthOf = (setting: ShapeSetting) => {
+    const { left, right } = describeTopicNodeShape({ ...compactAspectFitted(fitting) }, setting).paddings
+    return left + setting.contentSize.width + right
+  }
+  // A square of the same area is 31.6 wide.
+  expect(widthOf(settingOf(100, 10))).toBeCloseTo(1.5 * Math.sqrt(1000) + 20 + 4)
+  expect(widthOf(settingOf(100, 10, 200))).toBeCloseTo(1.5 * 100 + 20 + 4)
+})

@@ -1,0 +1,97 @@
+import type { NodeShapeDescription } from '../../../layout/figures/topicNode'
+import { concatInsets, type Insets, inset, insetsOf } from '../../../toolkit/geometry/insets'
+import type { Rect } from '../../../toolkit/geometry/rect'
+import { expandSize, type Size } from '../../../toolkit/geometry/size'
+import { type ContentScale, contentWidthByScale, halfLineWidth } from './contentWidth'
+import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
+
+/** An outline that is scaled around the content and keeps its proportions. Ratios are width over height. */
+export interface AspectFitting extends ContentScale {
+  /** Of the box around the outline. */
+  readonly shapeAspectRatio: number
+  /** Of the box inside the outline that the content fills. */
+  readonly contentAspectRatio: number
+  /** How far right of the outline's middle, and how far below it, the content stands, in parts of the outline's box. */
+  readonly contentHorizontalOffsetRatio?: number
+  readonly contentVerticalOffsetRatio?: number
+  readonly computePath: (
+    box: Rect,
+  ) => Pick<NodeShapeDescription, 'path' | 'preferredAnchorPoint' | 'preferredConnectiveAnchorPoint'>
+}
+
+/** A box of given proportions around some content, and how far it reaches beyond the content on each side. */
+export interface PatchedContent extends Size {
+  readonly insets: Insets
+}
+
+type FittedParts = Pick<TopicNodeShape, 'paddings' | 'outline' | 'contentWidth'>
+
+export function aspectFitted(fitting: AspectFitting): FittedParts {
+  return fittedParts(fitting, ({ contentSize, basePaddings }) =>
+    patchContentToAspectRatio(contentSize, basePaddings, fitting.contentAspectRatio),
+  )
+}
+
+/**
+ * Sits closer to its content: the base paddings lie around the box, and as long as the user sets no width, the box is
+ * only as large as the content, which may stick out of it.
+ */
+export function compactAspectFitted(fitting: AspectFitting): FittedParts {
+  return fittedParts(fitting, ({ contentSize, basePaddings, topicFigure }) => {
+    const ratio = fitting.contentAspectRatio
+    const patched =
+      topicFigure.modelAttributes.customWidth === null
+        ? patchContentToAspectRatioKeepingArea(contentSize, ratio)
+        : patchContentToAspectRatio(contentSize, insetsOf(0), ratio)
+    return { ...patched, insets: concatInsets(patched.insets, basePaddings) }
+  })
+}
+
+/** The padded content, made wider or higher until it has the ratio. */
+export function patchContentToAspectRatio(contentSize: Size, basePaddings: Insets, ratio: number): PatchedContent {
+  const padded = expandSize(contentSize, basePaddings)
+  const width = padded.width / padded.height < ratio ? padded.height * ratio : padded.width
+  const height = width / ratio
+  const growth = insetsOf((width - padded.width) / 2, Math.max(0, (height - padded.height) / 2))
+  return { width, height, insets: concatInsets(basePaddings, growth) }
+}
+
+function patchContentToAspectRatioKeepingArea(content: Size, ratio: number): PatchedContent {
+  const height = Math.sqrt((content.width * content.height) / ratio)
+  const width = ratio * height
+  return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
+}
+
+function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSetting) => PatchedContent): FittedParts {
+  const {
+    shapeAspectRatio,
+    contentScaleFactor,
+    contentHorizontalOffsetRatio: right = 0,
+    contentVerticalOffsetRatio: down = 0,
+    paddingByLineWidth = halfLineWidth,
+    marginByLineWidth = halfLineWidth,
+    computePath,
+  } = fitting
+  return {
+    paddings: setting => {
+      const patched = patchContent(setting)
+      const width = patched.width * contentScaleFactor
+      const height = width / shapeAspectRatio
+      const aroundPatch = {
+        left: width * (0.5 + right) - patched.width / 2,
+        top: height * (0.5 + down) - patched.height / 2,
+        right: width * (0.5 - right) - patched.width / 2,
+        bottom: height * (0.5 - down) - patched.height / 2,
+      }
+      return concatInsets(
+        patched.insets,
+        aroundPatch,
+        paddingByLineWidth(setting.lineWidth),
+        marginByLineWidth(setting.lineWidth),
+      )
+    },
+    outline: ({ width, height, lineWidth }) =>
+      computePath(inset({ x: 0, y: 0, width, height }, marginByLineWidth(lineWidth))),
+    contentWidth: contentWidthByScale(fitting),
+  }
+}

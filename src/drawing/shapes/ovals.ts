@@ -1,0 +1,140 @@
+import { rootOfPolynomialByNewton } from '../../toolkit/geometry/curves'
+import { concatInsets, type Insets, insetsOf } from '../../toolkit/geometry/insets'
+import { clockwiseQuarterOvalTo, type Path, pathForEllipseInRect } from '../../toolkit/geometry/path'
+import type { Point } from '../../toolkit/geometry/point'
+import { centerOf } from '../../toolkit/geometry/rect'
+import { expandSize, type Size, scaleSize } from '../../toolkit/geometry/size'
+import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import { contentWidthByScale, contentWidthBySearch } from './frame/contentWidth'
+import { arcTo, closedOutlineFrom, lineTo } from './frame/outlines'
+import {
+  borderAndBasePaddings,
+  borderRectOf,
+  type ShapeFrame,
+  type ShapeSetting,
+  type TopicNodeShapeTable,
+} from './frame/topicNodeShape'
+
+/** Circles and ellipses, and boxes with round ends. */
+export const ovals: TopicNodeShapeTable = {
+  [TopicShapeClass.Circle]: {
+    paddings: circlePaddings,
+    outline: frame => {
+      const rect = borderRectOf(frame)
+      return {
+        path: pathForEllipseInRect(rect),
+        ...(frame.isBorderHandDrawn && {
+          borderPath: handDrawnCirclePath(centerOf(rect), rect.width / 2, frame.lineWidth),
+        }),
+      }
+    },
+    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    isNodeShapeProportional: true,
+  },
+
+  // A circle with one square corner.
+  [TopicShapeClass.Drop]: {
+    paddings: circlePaddings,
+    outline: ({ left, top, right, bottom }) => {
+      const radius = (right - left) / 2
+      return {
+        path: closedOutlineFrom(
+          [left, top + radius],
+          arcTo(left + radius, top),
+          lineTo(right, top),
+          lineTo(right, top + radius),
+          arcTo(right - radius, bottom),
+          arcTo(left, bottom - radius),
+        ),
+      }
+    },
+    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    isNodeShapeProportional: true,
+  },
+
+  [TopicShapeClass.Ellipse]: {
+    paddings: setting => concatInsets(borderAndBasePaddings(setting), insetsOf(marginOfEllipse(halfSizeOf(setting)))),
+    outline: frame => ({
+      path: pathForEllipseInRect(borderRectOf(frame)),
+      ...(frame.isBorderHandDrawn && { borderPath: handDrawnEllipsePath(frame) }),
+    }),
+    contentWidth: contentWidthBySearch,
+    suitsCallouts: true,
+  },
+
+  // A box between two half circles.
+  [TopicShapeClass.EllipseRect]: {
+    paddings: ({ basePaddings, lineWidth, ...setting }) => {
+      const radius = halfSizeOf({ basePaddings, ...setting }).height
+      return concatInsets({ ...basePaddings, left: radius, right: radius }, insetsOf(lineWidth))
+    },
+    outline: ({ left, top, right, bottom }) => {
+      const radius = (bottom - top) / 2
+      return {
+        path: closedOutlineFrom(
+          [left + radius, bottom],
+          arcTo(left, top + radius),
+          arcTo(left + radius, top),
+          lineTo(right - radius, top),
+          arcTo(right, top + radius),
+          arcTo(right - radius, bottom),
+        ),
+      }
+    },
+    contentWidth: contentWidthBySearch,
+  },
+}
+
+/** Half the width and height of the content with its base paddings. */
+export function halfSizeOf({ contentSize, basePaddings }: Pick<ShapeSetting, 'contentSize' | 'basePaddings'>): Size {
+  return scaleSize(expandSize(contentSize, basePaddings), 0.5)
+}
+
+/** Around the square that holds the padded content. */
+function circlePaddings(setting: ShapeSetting): Insets {
+  const { width, height } = halfSizeOf(setting)
+  const radius = Math.SQRT2 * Math.max(width, height)
+  return concatInsets(borderAndBasePaddings(setting), insetsOf(radius - width, radius - height))
+}
+
+/**
+ * How far the ellipse around a box reaches beyond each of its sides, when that is equally far on all sides: the u for
+ * which the corner (a, b) lies on the ellipse with the semi-axes a + u and b + u.
+ */
+function marginOfEllipse({ width: a, height: b }: Size): number {
+  return rootOfPolynomialByNewton([1, 2 * (a + b), 4 * a * b, 0, -a * a * b * b], a / 2)
+}
+
+/** A circle as a pen draws it: two strokes that miss each other at the upper right. */
+export function handDrawnCirclePath({ x, y }: Point, radius: number, lineWidth: number): Path {
+  const meeting = { x: x + radius * Math.SQRT1_2, y: y - radius * Math.SQRT1_2 }
+  return [
+    { moveTo: { x: x - radius, y } },
+    ...clockwiseQuarterOvalTo({ x, y: y - radius }, radius, -radius),
+    ...clockwiseQuarterOvalTo(meeting, radius, radius / Math.PI),
+    { moveTo: { x: meeting.x + 1.2 * lineWidth, y: meeting.y - 2 * lineWidth } },
+    ...clockwiseQuarterOvalTo({ x: x + radius, y }, radius, radius),
+    ...clockwiseQuarterOvalTo({ x, y: y + radius }, -radius, radius),
+    ...clockwiseQuarterOvalTo({ x: x - radius, y }, -radius, -radius),
+  ]
+}
+
+/** One stroke around, whose ends pass each other at the upper right. */
+function handDrawnEllipsePath({ left, top, width, height }: ShapeFrame): Path {
+  const x = left + 0.8 * width
+  const y = top + 0.05 * height
+  const overshoot = 0.03 * height
+  return [
+    { moveTo: { x, y: y + overshoot } },
+    {
+      cubicTo: { x: left + width / 2, y: top + height },
+      cp1: { x: left - width / 7, y: top - height / 4 },
+      cp2: { x: left - width / 4, y: top + height },
+    },
+    {
+      cubicTo: { x, y: y - overshoot },
+      cp1: { x: left + 1.1 * width, y: top + height },
+      cp2: { x: left + 1.1 * width, y: top + height / 6 },
+    },
+  ]
+}

@@ -1,0 +1,71 @@
+import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
+import type { Size } from '../../toolkit/geometry/size'
+import { radiansFromDegrees } from '../../toolkit/geometry/vector'
+import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import { contentWidthBySearch } from './frame/contentWidth'
+import { polygon } from './frame/outlines'
+import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './frame/topicNodeShape'
+
+/** Of the sides that lean, against the horizontal. */
+const SLANT = radiansFromDegrees(75)
+
+/** Outlines without upright sides. */
+export const slantedShapes: TopicNodeShapeTable = {
+  [TopicShapeClass.Diamond]: {
+    ...diamondWithEdges({ minimum: radiansFromDegrees(20), maximum: radiansFromDegrees(70) }),
+    contentWidth: contentWidthBySearch,
+  },
+
+  // Leans to the right.
+  [TopicShapeClass.Parallelogram]: {
+    paddings: ({ contentSize, basePaddings, lineWidth }) => {
+      const lean = Math.cos(SLANT) * (contentSize.height + basePaddings.bottom)
+      return concatInsets(basePaddings, insetsOf(lean + lineWidth / Math.sin(SLANT), lineWidth))
+    },
+    outline: ({ width, height, top, bottom, lineWidth }) => {
+      // The sharp corners of the border reach further out than its straight parts.
+      const start = 0.5 * (1 / Math.tan(SLANT) + 1 / Math.sin(SLANT)) * lineWidth
+      const lean = Math.cos(SLANT) * (height - lineWidth)
+      return {
+        path: polygon([start, bottom], [start + lean, top], [width - start, top], [width - start - lean, bottom]),
+      }
+    },
+    contentWidth: contentWidthBySearch,
+  },
+}
+
+/** The least and the largest angle between the edges and the horizontal. */
+interface EdgeAngles {
+  readonly minimum: number
+  readonly maximum: number
+}
+
+/** A diamond through the corners of the content, with the base paddings around it. */
+export function diamondWithEdges(angles: EdgeAngles): Pick<TopicNodeShape, 'paddings' | 'outline'> {
+  const edgesOf = ({ contentSize, lineWidth }: ShapeSetting) => {
+    const angle = edgeAngleFor(contentSize, angles)
+    // Half the border's width, measured along both axes.
+    return { angle, dx: lineWidth / (2 * Math.sin(angle)), dy: lineWidth / (2 * Math.cos(angle)) }
+  }
+  return {
+    paddings: setting => {
+      const { width, height } = setting.contentSize
+      const { angle, dx, dy } = edgesOf(setting)
+      const beside = height / 2 / Math.tan(angle) + 2 * dx
+      const above = (width / 2) * Math.tan(angle) + 2 * dy
+      return concatInsets(setting.basePaddings, insetsOf(beside, above))
+    },
+    outline: frame => {
+      const { width, height } = frame
+      const { dx, dy } = edgesOf(frame)
+      return { path: polygon([dx, height / 2], [width / 2, dy], [width - dx, height / 2], [width / 2, height - dy]) }
+    },
+  }
+}
+
+/** The longer one side of the content is, the steeper the edges, from 45 degrees on; but never beyond the limits. */
+function edgeAngleFor({ width, height }: Size, { minimum, maximum }: EdgeAngles): number {
+  const [longer, shorter, limit] = width >= height ? [width, height, minimum] : [height, width, maximum]
+  const growing = shorter === 0 ? 0 : (radiansFromDegrees(15) * longer) / shorter
+  return Math.min(Math.max(growing, radiansFromDegrees(45)), limit)
+}

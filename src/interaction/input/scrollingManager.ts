@@ -1,0 +1,59 @@
+import type { ViewportRequest } from '../../editing/editRequest'
+import { isPointNear, type Point } from '../../toolkit/geometry/point'
+
+export type ScrollingManager = {
+  /** Replaces a scroll that is under way. The duration is in milliseconds. */
+  scrollTo(location: Point, options?: { readonly smooth?: boolean; readonly duration?: number }): void
+  /** Stops where the element is, and tells so: the metrics know only where a smooth scroll was to end. */
+  suspend(): void
+}
+
+export function makeElementScrollingManager(
+  element: Element,
+  onViewportRequest: (request: ViewportRequest) => void,
+): ScrollingManager {
+  /** Where the metrics take the element to be; null before the first scroll. */
+  let target: Point | null = null
+  let latestScroll = 0
+
+  function scrollSmoothly(to: Point, duration: number, scroll: number): void {
+    const window = element.ownerDocument.defaultView
+    window?.requestAnimationFrame(start => {
+      const from = scrollPositionOf(element)
+      const step = (time: number) => {
+        if (scroll !== latestScroll) return
+        const progress = Math.min((time - start) / duration, 1)
+        scrollElementTo(element, { x: from.x + (to.x - from.x) * progress, y: from.y + (to.y - from.y) * progress })
+        if (progress < 1) window.requestAnimationFrame(step)
+      }
+      window.requestAnimationFrame(step)
+    })
+  }
+
+  return {
+    scrollTo(location, { smooth = false, duration = 200 } = {}) {
+      target = location
+      latestScroll++
+      if (smooth) scrollSmoothly(location, duration, latestScroll)
+      else scrollElementTo(element, location)
+    },
+    suspend() {
+      if (!target) return
+      latestScroll++
+      const position = scrollPositionOf(element)
+      // Elements scroll by whole pixels. Reporting the difference would add it up over the steps of a gesture.
+      if (isPointNear(position, target, 1)) return
+      target = position
+      onViewportRequest({ kind: 'adaptToViewportLocationChange', viewportLocation: position })
+    },
+  }
+}
+
+export function scrollElementTo(element: Element, location: Point): void {
+  element.scrollLeft = Math.round(location.x)
+  element.scrollTop = Math.round(location.y)
+}
+
+export function scrollPositionOf(element: Element): Point {
+  return { x: element.scrollLeft, y: element.scrollTop }
+}

@@ -1,0 +1,55 @@
+import type { Insets } from '../../toolkit/geometry/insets'
+import { zeroInsets } from '../../toolkit/geometry/insets'
+import { bottomOf, leftOf, type Rect, rectOf, rightOf, topOf, unionOfRects } from '../../toolkit/geometry/rect'
+import type { BoundaryFigure, BoundaryLayout, BoundaryTitle } from '../figures/boundaryFigure'
+import type { BoundaryBodyContext } from '../figures/elementContexts'
+import { transposerForGrowthDirection } from '../queries/growthDirections'
+
+/** What the boundary covers with its title, and the room that it therefore needs around the topics inside. */
+export function computeBoundaryBounds({
+  boundaryFigure,
+  content,
+  body,
+  title,
+}: BoundaryBodyContext & { readonly title: BoundaryTitle }): Pick<
+  BoundaryLayout,
+  'bounds' | 'outerPaddingsForChildrenTopics' | 'outerPaddingsForChildTopicById'
+> {
+  const bodyRect = rectOf(body.bodyView)
+  const bounds = boundaryFigure.viewAttributes.prefersHiddenTitle
+    ? bodyRect
+    : unionOfRects(bodyRect, rectOf(title.titleView))
+  if (boundaryFigure.modelAttributes.rangeType === 'parent') {
+    return { bounds, outerPaddingsForChildrenTopics: zeroInsets, outerPaddingsForChildTopicById: new Map() }
+  }
+  return {
+    bounds,
+    outerPaddingsForChildrenTopics: insetsBetween(bounds, content.boundsOfCoveredChildrenTopics),
+    outerPaddingsForChildTopicById: outerPaddingsByChild(bounds, content),
+  }
+}
+
+/** Every child keeps its distance from the sides of the boundary, the first and the last one also from its ends. */
+function outerPaddingsByChild(
+  bounds: Rect,
+  { rangeGrowthDirection, boundsForCoveredChildTopicById }: BoundaryFigure['content'],
+): ReadonlyMap<string, Insets> {
+  const frame = transposerForGrowthDirection(rangeGrowthDirection)
+  const outer = frame.tRect(bounds)
+  const lastIndex = boundsForCoveredChildTopicById.size - 1
+  return new Map(
+    Array.from(boundsForCoveredChildTopicById, ([id, childBounds], index) => {
+      const { left, top, right, bottom } = insetsBetween(outer, frame.tRect(childBounds))
+      return [id, frame.rInsets({ left, top: index === 0 ? top : 0, right, bottom: index === lastIndex ? bottom : 0 })]
+    }),
+  )
+}
+
+function insetsBetween(outer: Rect, inner: Rect): Insets {
+  return {
+    left: leftOf(inner) - leftOf(outer),
+    top: topOf(inner) - topOf(outer),
+    right: rightOf(outer) - rightOf(inner),
+    bottom: bottomOf(outer) - bottomOf(inner),
+  }
+}

@@ -1,0 +1,91 @@
+import { clockwiseQuarterOvalTo, type Path } from '../../toolkit/geometry/path'
+import { translate } from '../../toolkit/geometry/point'
+import { topLeftOf } from '../../toolkit/geometry/rect'
+import { type Size, zeroSize } from '../../toolkit/geometry/size'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
+import type { BoundaryTitle } from '../figures/boundaryFigure'
+import type { BoundaryBodyContext } from '../figures/elementContexts'
+import { drawByPattern } from '../style/patternDrawing'
+import { titleTextViewOf } from '../style/titleStyle'
+import { measureTabText, TAB_CORNER_RADIUS, TAB_PADDINGS, type TabOptions, tabSizeFor } from './titleTab'
+
+/** From the sides of the body, beside its border. */
+const TAB_INDENT = 15
+/** Room to click on where a title can be added. */
+const LEAST_WIDTH_WITHOUT_TITLE = 48
+
+/** The title on its tab, which stands on the top edge of the body. Editing lays out the typed title with it, too. */
+export function boundaryTitleLayout(
+  context: BoundaryBodyContext,
+  { minimumTextSize = zeroSize }: TabOptions = {},
+): BoundaryTitle {
+  const { boundaryId, boundaryFigure, content, body, instruments, extensions } = context
+  const { viewAttributes } = boundaryFigure
+  const { bodyBorderLineColor, bodyBorderLineWidth, prefersHiddenTitle } = viewAttributes
+  const indent = TAB_INDENT + bodyBorderLineWidth
+  const titleBottomLeft = translate(topLeftOf(body.bodyView), indent)
+
+  const bodyWidth = bodyWidthOf(context)
+  const titleMaxWidth =
+    bodyWidth === null
+      ? 0
+      : Math.max(1, minimumTextSize.width, bodyWidth - 2 * indent - TAB_PADDINGS.left - TAB_PADDINGS.right)
+  const titleTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, titleMaxWidth)
+  const measuredTitleTextView = measureTabText(titleTextView, minimumTextSize, instruments)
+  const { width, height } = measuredTitleTextView
+  const tabSize = tabSizeFor({
+    width: prefersHiddenTitle ? Math.min(titleMaxWidth, Math.max(width, LEAST_WIDTH_WITHOUT_TITLE)) : width,
+    height,
+  })
+
+  const path = tabPathFor(tabSize)
+  const titleBackground = content.isContentValid
+    ? drawByPattern(
+        { ...context, titleBackgroundPath: path },
+        { kind: 'fill', path },
+        extensions.boundaryExtensions?.titleBackground,
+      )
+    : null
+  const titleBackgroundView =
+    titleBackground &&
+    shapeViewForLine(`boundary-title-background:${boundaryId}`, titleBackground, bodyBorderLineColor, 0)
+  const placedTextView = { ...measuredTitleTextView, x: TAB_PADDINGS.left, y: TAB_PADDINGS.top }
+  return {
+    titleMaxWidth,
+    titleTextView,
+    titleBottomLeft,
+    measuredTitleTextView,
+    titlePaddings: TAB_PADDINGS,
+    titleBackground,
+    titleBackgroundView,
+    titleView: {
+      id: `boundary-title:${boundaryId}`,
+      type: 'group',
+      subviews: titleBackgroundView ? [titleBackgroundView, placedTextView] : [placedTextView],
+      x: titleBottomLeft.x,
+      y: titleBottomLeft.y - tabSize.height,
+      ...tabSize,
+      opacity: prefersHiddenTitle ? 0 : 1,
+    },
+  }
+}
+
+/** Before the body has a width, that of the previous layout is the best guess. */
+function bodyWidthOf({ boundaryId, content, body, outdatedSheetFigureRef }: BoundaryBodyContext): number | null {
+  if (content.isContentValid) return body.bodyView.width
+  return outdatedSheetFigureRef.current?.boundaryFigureByBoundaryId.get(boundaryId)?.body.bodyView.width ?? null
+}
+
+/** Rounded at the top and open to the body at the bottom. */
+function tabPathFor({ width, height }: Size): Path {
+  const radius = TAB_CORNER_RADIUS
+  return [
+    { moveTo: { x: 0, y: height } },
+    { lineTo: { x: 0, y: radius } },
+    ...clockwiseQuarterOvalTo({ x: radius, y: 0 }, radius, -radius),
+    { lineTo: { x: width - radius, y: 0 } },
+    ...clockwiseQuarterOvalTo({ x: width, y: radius }, radius, radius),
+    { lineTo: { x: width, y: height } },
+    'close',
+  ]
+}

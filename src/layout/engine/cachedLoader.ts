@@ -1,0 +1,58 @@
+import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
+import type { ReusabilityHelper } from './reusability'
+
+export interface CachedLoaderContext {
+  readonly store: Pick<ReusabilityHelper, 'track' | 'invalidate'>
+  /** Counts a pending task; the function that it returns ends the task, once. */
+  readonly startTask: () => () => void
+}
+
+export interface CachedLoaderOptions<Arguments extends readonly unknown[], Result> {
+  /** Where the store keeps the answers. */
+  readonly kind: string
+  readonly keyOf: (...request: Arguments) => string
+  /** Answered while the load runs, and always without a loader. */
+  readonly placeholder: Result
+  readonly loader: ((...request: Arguments) => CallbackPromise<Result>) | undefined
+}
+
+interface Loading<Result> {
+  result: Result
+}
+
+/**
+ * Loads once for each key and answers at once. The computation that asked is computed again when the answer comes
+ * later. A loader that throws leaves nothing behind, so that the next request tries again.
+ */
+export function makeCachedLoader<Arguments extends readonly unknown[], Result>(
+  { store, startTask }: CachedLoaderContext,
+  { kind, keyOf, placeholder, loader }: CachedLoaderOptions<Arguments, Result>,
+): (...request: Arguments) => Result {
+  if (!loader) return () => placeholder
+  return (...request) => {
+    const key = keyOf(...request)
+    const entry = store.track(kind, key)
+    // Entries of this kind are written here alone.
+    const known = entry.value as Loading<Result> | undefined
+    if (known) return known.result
+
+    const loading: Loading<Result> = { result: placeholder }
+    entry.value = loading
+    const finishTask = startTask()
+    let hasReturned = false
+    try {
+      loader(...request)(result => {
+        loading.result = result
+        if (hasReturned) store.invalidate(kind, key)
+        finishTask()
+      })
+    } catch (error) {
+      entry.value = undefined
+      store.invalidate(kind, key)
+      finishTask()
+      throw error
+    }
+    hasReturned = true
+    return loading.result
+  }
+}

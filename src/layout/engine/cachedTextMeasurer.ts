@@ -1,0 +1,105 @@
+import { makeKeyedLoader } from '../../toolkit/async/loaders'
+import type { Size } from '../../toolkit/geometry/size'
+import type { TextView } from '../../toolkit/view/viewRecord'
+import type { CachedLoaderContext } from './cachedLoader'
+import type { FontFace, InstrumentSources } from './instruments'
+
+interface TextMeasurement {
+  /** The estimate until the first measurement has ended. */
+  metrics: Size
+  needsLoadingFonts: boolean
+  /** False once a font has arrived that the metrics were taken without. */
+  fontsValid: boolean
+}
+
+const KIND = 'textMeasurement'
+const DEFAULT_ESTIMATE: Size = { width: 84, height: 20 }
+
+/** Measures a text once, and again when its fonts have been loaded; answers what is known at once. */
+export function makeCachedTextMeasurer(
+  { store, startTask }: CachedLoaderContext,
+  { measureText, loadFont }: Pick<InstrumentSources, 'measureText' | 'loadFont'>,
+): (view: TextView, estimate?: Size) => Size {
+  const loadFace = loadFont && makeKeyedLoader(loadFont, faceKeyOf)
+  /** Families, weight and style that need no loading any more. */
+  const readyFonts = new Set<string>()
+
+  const loadFontsOf = (view: TextView, onLoad: () => void): void => {
+    if (!loadFace) return
+    for (const { fontFamily = [], fontWeight, fontItalic } of [view, ...view.content]) {
+      const weight = fontWeight ?? view.fontWeight ?? 400
+      const italic = fontItalic ?? view.fontItalic ?? false
+      const key = `${fontFamily.join()}::${weight}::${italic}`
+      if (readyFonts.has(key)) continue
+      let countOfMissing = fontFamily.length
+      for (const family of fontFamily) {
+        const finishTask = startTask()
+        loadFace({ family, weight, italic })(() => {
+          countOfMissing -= 1
+          if (countOfMissing === 0) readyFonts.add(key)
+          onLoad()
+          finishTask()
+        })
+      }
+    }
+  }
+
+  return (view, estimate = DEFAULT_ESTIMATE) => {
+    const key = textMeasurementKeyOf(view)
+    const entry = store.track(KIND, key, { whileRead: true })
+    // Entries of this kind are written here alone.
+    const known = entry.value as TextMeasurement | undefined
+    if (known?.fontsValid) return known.metrics
+
+    const measurement = known ?? { metrics: estimate, needsLoadingFonts: true, fontsValid: true }
+    entry.value = measurement
+    measurement.fontsValid = true
+    let hasReturned = false
+    if (measurement.needsLoadingFonts) {
+      measurement.needsLoadingFonts = false
+      loadFontsOf(view, () => {
+        if (!hasReturned) return
+        measurement.fontsValid = false
+        store.invalidate(KIND, key)
+      })
+    }
+
+    const finishTask = startTask()
+    try {
+      measureText(view)(metrics => {
+        measurement.metrics = metrics
+        if (hasReturned) store.invalidate(KIND, key)
+        finishTask()
+      })
+    } catch (error) {
+      measurement.fontsValid = false
+      store.invalidate(KIND, key)
+      finishTask()
+      throw error
+    }
+    hasReturned = true
+    return measurement.metrics
+  }
+}
+
+function faceKeyOf({ family, weight, italic }: FontFace): string {
+  return `${family}::${weight}::${italic}`
+}
+
+function textMeasurementKeyOf(view: TextView): string {
+  return [
+    view.fontFamily?.join() ?? '',
+    view.fontWeight ?? '',
+    view.fontItalic ?? '',
+    view.fontSize ?? '',
+    view.letterSpacing ?? '',
+    view.lineHeight ?? '',
+    view.textAlignment ?? '',
+    view.textDecoration ?? '',
+    view.maxWidth ?? '',
+    view.clampedLines ?? '',
+    view.lineWrap ?? '',
+    view.fontVariantNumeric ?? '',
+    JSON.stringify(view.content),
+  ].join('|')
+}

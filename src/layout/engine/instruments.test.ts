@@ -1,0 +1,108 @@
+import { describe, expect, it, vi } from 'vitest'
+import type { Size } from '../../toolkit/geometry/size'
+import type { TextView } from '../../toolkit/view/viewRecord'
+import { type InstrumentSources, LOADING_INDICATOR_IMAGE, resolveLayoutInstruments } from './instruments'
+import { makeReusabilityHelper } from './reusability'
+
+const TEXT: TextView = { id: 'text', type: 'text', content: [{ text: 'Korva' }], fontFamily: ['Arial'] }
+
+function makeInstruments(sources: Partial<InstrumentSources>) {
+  const store = makeReusabilityHelper<{ readonly value: unknown }>()
+  const onTaskDone = vi.fn()
+  const instruments = resolveLayoutInstruments(
+    { measureText: () => callback => callback({ width: 1, height: 1 }), ...sources },
+    store,
+    onTaskDone,
+  )
+  let countOfComputations = 0
+  /** One run over one computation, which keeps its value until what it asked for has changed. */
+  const read = (compute: () => unknown): unknown => {
+    const value = store.set('value', '$', () => {
+      countOfComputations += 1
+      return compute()
+    })
+    store.flush()
+    return value
+  }
+  return { instruments, onTaskDone, read, countOfComputations: () => countOfComputations }
+}
+
+describe('cached loaders', () => {
+  it('load once, answer the placeholder meanwhile, and have the reader computed again', () => {
+    const answers: ((source: string | null) => void)[] = []
+    const loadImage = vi.fn(() => (callback: (source: string | null) => void) => void answers.push(callback))
+    const { instruments, read, onTaskDone, countOfComputations } = makeInstruments({ loadImage })
+    const readTwice = () => [instruments.sourceForImage('a.png'), instruments.sourceForImage('a.png')]
+    expect(read(readTwice)).toEqual([LOADING_INDICATOR_IMAGE, LOADING_INDICATOR_IMAGE])
+    expect(instruments.pendingTasks()).toBe(1)
+    answers[0]?.('blob:a')
+    expect([instruments.pendingTasks(), onTaskDone.mock.calls.length]).toEqual([0, 1])
+    expect(read(readTwice)).toEqual(['blob:a', 'blob:a'])
+    read(readTwice)
+    expect([loadImage.mock.calls.length, countOfComputations()]).toEqual([1, 2])
+  })
+
+  it('try again after a loader that threw, and count no task for it', () => {
+    let fails = true
+    const { instruments } = makeInstruments({
+      loadMarkerAsset: id => callback => {
+        if (fails) throw new Error('offline')
+        callback({ name: id, imageSource: 'x' })
+      },
+    })
+    expect(() => instruments.assetForMarker('star')).toThrow('offline')
+    expect(instruments.pendingTasks()).toBe(0)
+    fails = false
+    expect(instruments.assetForMarker('star')).toEqual({ name: 'star', imageSource: 'x' })
+  })
+})
+
+describe('text measurement', () => {
+  it('measures again when a font arrives late', () => {
+    let isFontLoaded = false
+    const fontAnswers: (() => void)[] = []
+    const { instruments, read } = makeInstruments({
+      measureText: () => callback => callback({ width: isFontLoaded ? 50 : 40, height: 10 }),
+      loadFont: () => callback => void fontAnswers.push(() => callback(null)),
+    })
+    const measure = () => instruments.measureText(TEXT)
+    expect(read(measure)).toEqual({ width: 40, height: 10 })
+    isFontLoaded = true
+    expect(read(measure)).toEqual({ width: 40, height: 10 })
+    for (const answer of fontAnswers) answer()
+    expect(read(measure)).toEqual({ width: 50, height: 10 })
+    expect([fontAnswers.length, instruments.pendingTasks()]).toEqual([1, 0])
+  })
+
+  it('answers the estimate until the first measurement, and keeps wrapped and unwrapped texts apart', () => {
+    const answers: ((size: Size) => void)[] = []
+    const { instruments } = makeInstruments({ measureText: () => callback => void answers.push(callback) })
+    expect(instruments.measureText(TEXT)).toEqual({ width: 84, height: 20 })
+    expect(instruments.measureText({ ...TEXT, lineWrap: 'nowrap' }, { width: 5, height: 5 })).toEqual({
+      width: 5,
+      height: 5,
+    })
+    answers[0]?.({ width: 30, height: 40 })
+    answers[1]?.({ width: 60, height: 20 })
+    expect(instruments.measureText(TEXT)).toEqual({ width: 30, height: 40 })
+    expect(instruments.measureText({ ...TEXT, lineWrap: 'nowrap' })).toEqual({ width: 60, height: 20 })
+  })
+})
+
+it('translates texts that were read before the translator came, and drops the answer for a language that changed', async () => {
+  const { instruments, read } = makeInstruments({
+    stringTranslatorFactory:
+      async ({ language }) =>
+      text =>
+        `${language}:${text}`,
+  })
+  const translate = () => instruments.$T('Legend')
+  expect(read(translate)).toBe('Legend')
+  instruments.refresh({})
+  await vi.waitFor(() => expect(instruments.pendingTasks()).toBe(0))
+  expect(read(translate)).toBe('en-US:Legend')
+  instruments.refresh({ language: 'de-DE' })
+  instruments.refresh({ language: 'en-US' })
+  await vi.waitFor(() => expect(instruments.pendingTasks()).toBe(0))
+  expect(read(translate)).toBe('en-US:Legend')
+})

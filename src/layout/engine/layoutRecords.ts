@@ -1,0 +1,135 @@
+import type { Point } from '../../toolkit/geometry/point'
+import type { Rect } from '../../toolkit/geometry/rect'
+import type { Vector } from '../../toolkit/geometry/vector'
+import type {
+  BoundaryComputedStyle,
+  BoundaryFigure,
+  BoundaryLayout,
+  BoundaryModelAttributes,
+  BoundaryStyleCascade,
+  BoundaryViewAttributes,
+} from '../figures/boundaryFigure'
+import type { CalloutConnectionGroup, InsetsByTopicId, LayoutFactors } from '../figures/branch'
+import type { LegendFigure } from '../figures/legendFigure'
+import type {
+  RelationshipEndFigure,
+  RelationshipFigure,
+  RelationshipModelAttributes,
+} from '../figures/relationshipFigure'
+import type {
+  SheetComputedStyle,
+  SheetModelAttributes,
+  SheetStats,
+  SheetStyleCascade,
+  SheetViewAttributes,
+} from '../figures/sheetFigure'
+import type {
+  SummaryComputedStyle,
+  SummaryFigure,
+  SummaryLayout,
+  SummaryModelAttributes,
+  SummaryStyleCascade,
+  SummaryViewAttributes,
+} from '../figures/summaryFigure'
+import type { TopicLayout } from '../figures/topicContext'
+import type {
+  TopicComputedStyle,
+  TopicExtendedAttributes,
+  TopicExtendedStyle,
+  TopicFigure,
+  TopicModelAttributes,
+  TopicStats,
+  TopicStyleCascade,
+  TopicSupplementaries,
+  TopicViewAttributes,
+} from '../figures/topicFigure'
+import type { TopicNodeJustification } from '../figures/topicNode'
+import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
+import type { LevelWidths } from '../topic/justification'
+import type { LayoutInput } from './layoutInput'
+
+/** The key of records that belong to the sheet as a whole; all others have the id of their element. */
+export const SHEET_KEY = '$'
+
+export interface RootTopicOffsets {
+  readonly offsetForRootTopicById: ReadonlyMap<string, Point>
+  readonly scopeOffset: Vector
+}
+
+/** Every kind of record that a run keeps for the next one. */
+export interface LayoutRecords {
+  /** Each member of the layout input but the sheet, by its name. */
+  readonly input: LayoutInput[keyof LayoutInput]
+  readonly sheetModelAttributes: SheetModelAttributes
+  readonly sheetStats: SheetStats
+  readonly sheetStyleCascade: SheetStyleCascade
+  readonly sheetComputedStyle: SheetComputedStyle
+  readonly sheetViewAttributes: SheetViewAttributes
+  readonly topicNodeJustifiedWidthByDepthLevel: ReadonlyMap<string, number>
+  readonly sheetRootTopicOffsets: RootTopicOffsets
+  readonly visibleRelationshipEnds: readonly string[]
+  readonly sheetVisibleRelationships: readonly string[]
+  readonly sheetVisibleZones: readonly string[]
+  readonly legendFigure: LegendFigure | null
+  readonly sheetBounds: Rect
+
+  readonly topicModelAttributes: TopicModelAttributes
+  readonly topicStats: TopicStats
+  readonly topicExtendedAttributes: TopicExtendedAttributes
+  readonly topicStyleCascade: TopicStyleCascade
+  readonly topicComputedStyle: TopicComputedStyle
+  readonly topicAvailableExtendedStyle: TopicExtendedStyle
+  readonly topicExtendedStyle: TopicExtendedStyle
+  readonly topicViewAttributes: TopicViewAttributes
+  readonly estimatedTopicLayoutFactors: LayoutFactors
+  readonly coordinatedTopicLayoutFactors: LayoutFactors
+  readonly validatedTopicLayoutFactors: LayoutFactors
+  readonly estimatedTopicOuterPaddings: InsetsByTopicId
+  readonly coordinatedTopicOuterPaddings: InsetsByTopicId
+  readonly validatedTopicOuterPaddings: InsetsByTopicId
+  readonly estimatedTopicMargins: InsetsByTopicId
+  readonly coordinatedTopicMargins: InsetsByTopicId
+  readonly validatedTopicMargins: InsetsByTopicId
+  readonly estimatedTopicLayout: TopicLayout
+  readonly fullyEstimatedTopicLayout: TopicLayout
+  readonly coordinatedTopicLayout: TopicLayout
+  readonly fullyCoordinatedTopicLayout: TopicLayout
+  readonly validatedTopicLayout: TopicLayout
+  readonly fullyValidatedTopicLayout: TopicLayout
+  /** Of the topic and the visible children below it, level by level. */
+  readonly estimatedNodeWidthsOfBranch: readonly LevelWidths[]
+  readonly topicNodeJustification: TopicNodeJustification
+  readonly topicCalloutConnectionGroup: CalloutConnectionGroup | null
+  readonly topicAnchorPoint: Point
+  readonly topicSupplementaries: TopicSupplementaries
+  /** All of the above as plain data. */
+  readonly topicFigure: TopicFigure
+
+  readonly boundaryModelAttributes: BoundaryModelAttributes
+  readonly boundaryStyleCascade: BoundaryStyleCascade
+  readonly boundaryComputedStyle: BoundaryComputedStyle
+  readonly boundaryViewAttributes: BoundaryViewAttributes
+  readonly initializedBoundaryLayout: BoundaryLayout
+  readonly estimatedBoundaryLayout: BoundaryLayout
+  readonly coordinatedBoundaryLayout: BoundaryLayout
+  readonly validatedBoundaryLayout: BoundaryLayout
+  readonly boundaryAnchorPoint: Point
+  readonly boundaryFigure: BoundaryFigure
+
+  readonly summaryModelAttributes: SummaryModelAttributes
+  readonly summaryStyleCascade: SummaryStyleCascade
+  readonly summaryComputedStyle: SummaryComputedStyle
+  readonly summaryViewAttributes: SummaryViewAttributes
+  readonly estimatedSummaryLayout: SummaryLayout
+  readonly coordinatedSummaryLayout: SummaryLayout
+  readonly validatedSummaryLayout: SummaryLayout
+  readonly summaryAnchorPoint: Point
+  readonly summaryFigure: SummaryFigure
+
+  readonly zoneModelAttributes: ZoneModelAttributes
+  readonly zoneFigure: ZoneFigure
+  readonly relationshipModelAttributes: RelationshipModelAttributes
+  readonly relationshipFigure: RelationshipFigure
+  /** Of topics, boundaries and zones alike. */
+  readonly relationshipEndFigure: RelationshipEndFigure
+}

@@ -1,0 +1,472 @@
+import type { JsonValue } from '../../document/repository/elements'
+import type { TopicView } from '../../document/views/topicView'
+import type { TopicType } from '../../document/vocabulary/topicType'
+import type { Rgba } from '../../toolkit/color/rgba'
+import type { Insets } from '../../toolkit/geometry/insets'
+import type { Point } from '../../toolkit/geometry/point'
+import type { Rect } from '../../toolkit/geometry/rect'
+import type { Size } from '../../toolkit/geometry/size'
+import type { TextAlignment, TextDecoration, TextLineWrapRule, TextTransform } from '../../toolkit/text/textEnums'
+import type { ViewRecord } from '../../toolkit/view/viewRecord'
+import type { InfoItemType } from '../../toolkit/vocabulary/infoItems'
+import type { LinkPreviewInfo } from '../../toolkit/vocabulary/linkPreview'
+import type { ArrowPaddingLevel, ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
+import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
+import type { TopicClass } from '../../toolkit/vocabulary/topicClass'
+import type { LayoutInput } from '../engine/layoutInput'
+import type { StyleCascade } from '../style/styleCascade'
+import type {
+  Branch,
+  CalloutConnectionGroup,
+  ConnectionGroup,
+  DropTarget,
+  FoldButtonGroup,
+  InsetsByTopicId,
+  LayoutFactors,
+  NavigationRules,
+  RangeAllocation,
+  TopicDrop,
+  TopicRangeConstraint,
+  TopicSnapPoint,
+  UnfoldButtonGroup,
+} from './branch'
+import type { TitleTextSpan } from './titleText'
+import type { TopicNode, TopicNodeContent, TopicNodeJustification } from './topicNode'
+
+/** What a finished layout tells about one visible topic. */
+export interface TopicFigure {
+  readonly topicId: string
+  readonly modelAttributes: TopicModelAttributes
+  readonly stats: TopicStats
+  readonly extendedAttributes: TopicExtendedAttributes
+  readonly styleCascade: TopicStyleCascade
+  readonly computedStyle: TopicComputedStyle
+  readonly extendedStyle: TopicExtendedStyle
+  /** Per extended-style key, the values that the topic's structure offers. */
+  readonly availableExtendedStyle: TopicExtendedStyle
+  readonly viewAttributes: TopicViewAttributes
+  readonly nodeJustification: TopicNodeJustification
+  readonly layoutFactors: LayoutFactors
+  /** Per visible child, the room that the boundaries around it ask for. */
+  readonly outerPaddingsForChildTopicById: InsetsByTopicId
+  /** Per visible child, the room that summaries need beside it. */
+  readonly marginsForChildTopicById: InsetsByTopicId
+  readonly nodeContent: TopicNodeContent
+  readonly node: TopicNode
+  readonly branch: Branch
+  readonly supplementaries: TopicSupplementaries
+  /** Null for every topic but a callout. */
+  readonly calloutConnectionGroup: CalloutConnectionGroup | null
+  /** In sheet coordinates; every other position of the figure is relative to it. */
+  readonly anchorPoint: Point
+}
+
+/**
+ * A topic during a run. Its members answer the newest record that the run has made; reading one makes the
+ * computation in progress depend on it.
+ */
+export interface LazyTopicFigure extends TopicFigure {
+  /** Whether the topic has its styles; hidden topics never get there. */
+  readonly isValidForLayout: boolean
+  /** The records in force. A pass moves them on as soon as it has made the next one. */
+  isNodeJustificationAvailable: boolean
+  keyOfLayoutFactors: 'estimatedTopicLayoutFactors' | 'coordinatedTopicLayoutFactors' | 'validatedTopicLayoutFactors'
+  keyOfLayout:
+    | 'estimatedTopicLayout'
+    | 'fullyEstimatedTopicLayout'
+    | 'coordinatedTopicLayout'
+    | 'fullyCoordinatedTopicLayout'
+    | 'validatedTopicLayout'
+    | 'fullyValidatedTopicLayout'
+  keyOfOuterPaddings: 'estimatedTopicOuterPaddings' | 'coordinatedTopicOuterPaddings' | 'validatedTopicOuterPaddings'
+  keyOfMargins: 'estimatedTopicMargins' | 'coordinatedTopicMargins' | 'validatedTopicMargins'
+}
+
+/** What a topic stores, every absent value replaced by its default. */
+export interface TopicModelAttributes extends Readonly<Record<TopicStyleKey, string | null>> {
+  /** Null for the central topic. */
+  readonly parentTopicId: string | null
+  /** The zone that holds the topic itself. */
+  readonly parentZoneId: string | null
+  /** The zone that holds the topic or its nearest ancestor in a zone. */
+  readonly ancestorZoneId: string | null
+  readonly topicType: TopicType
+  /** Among the parent's attached children; 0 for every other type of topic. */
+  readonly topicIndex: number
+  /** 1 for the central topic, 2 for its children and for floating topics. */
+  readonly depthLevel: number
+  readonly primaryClass: TopicClass
+  /** "level3", "level4" and so on for sub-topics, else null. */
+  readonly levelClass: string | null
+  readonly classes: readonly string[]
+  readonly effectiveClass: string
+  readonly title: string
+  readonly titleUnedited: boolean
+  /** Never empty: a topic without rich text has one span that holds its title. */
+  readonly attributedTitle: readonly StoredTitleSpan[]
+  readonly structureClass: string | null
+  readonly position: Point | null
+  readonly imageSource: string | null
+  readonly imageWidth: number | null
+  readonly imageHeight: number | null
+  readonly imageLockRatio: boolean | null
+  readonly imagePlacement: string | null
+  readonly imageBorderLineColor: string | null
+  readonly imageBorderLineWidth: number | null
+  readonly imageShadowVisible: boolean | null
+  readonly imageOpacity: number | null
+  readonly imageIsMathJaxImage: boolean
+  readonly labels: readonly string[]
+  readonly markers: readonly string[]
+  readonly notes: TopicView['notes']
+  /** The topic's own choice, else the sheet's. */
+  readonly notesDisplay: string | null
+  readonly href: string | null
+  readonly numberingPattern: string | null
+  readonly numberingTiered: boolean | null
+  readonly numberingFixedIndex: number | null
+  readonly numberingIndex: number | null
+  readonly branchState: string | null
+  readonly childrenTopics: readonly string[]
+  readonly boundaries: readonly string[]
+  readonly summaryTopics: readonly string[]
+  readonly calloutId: string | null
+  /** Topics that the layout input shows as children although the document doesn't hold them. */
+  readonly placeholderChildrenTopics: readonly string[]
+  /** Children, then summary topics, then the callout. */
+  readonly allSubtopics: readonly string[]
+  readonly allPlaceholderSubtopics: readonly string[]
+  readonly customWidth: number | null
+  readonly equation: { readonly text: string } | null
+  readonly audioNotes: { readonly resourcePath: string } | null
+  readonly webVideo: { readonly url: string; readonly thumbnail: string; readonly embedUrl: string } | null
+  readonly linkPreviewInfo: LinkPreviewInfo | null
+  readonly countOfFirstHalfChildrenTopicsForUnbalancedMap: number | null
+  readonly matrixData: TopicView['matrix']
+  readonly isFoldedInZone: boolean | null
+  readonly todoStatus: TopicView['todoStatus']
+  readonly taskPresentation: TopicView['taskPresentation']
+  readonly taskPriority: TopicView['taskPriority']
+  readonly taskLockDuration: boolean
+  readonly todoProgress: number | null
+  readonly todoRollupProgress: number | null
+  readonly taskProgress: number | null
+  readonly taskRollupProgress: number | null
+  readonly taskStartDate: TopicView['taskStartDate']
+  readonly taskRollupStartDate: TopicView['taskRollupStartDate']
+  readonly taskDueDate: TopicView['taskDueDate']
+  readonly taskRollupDueDate: TopicView['taskRollupDueDate']
+  readonly taskDurationDays: number | null
+  readonly taskRollupDurationDays: number | null
+  readonly taskCreator: string | null
+  readonly taskAssignees: TopicView['taskAssignees']
+  readonly todoDescendants: TopicView['todoDescendants']
+  readonly taskDescendants: TopicView['taskDescendants']
+  readonly taskPredecessors: TopicView['taskPredecessors']
+}
+
+/** A run of a stored title with its own style, all texts as the document writes them. */
+export type StoredTitleSpan = { readonly text: string } & {
+  readonly [Key in StoredTitleStyleKey]?: string | null
+}
+
+export type StoredTitleStyleKey =
+  'fontFamily' | 'fontSize' | 'fontWeight' | 'fontStyle' | 'textColor' | 'textBackgroundColor' | 'textDecoration'
+
+/** Sums over a topic and everything below it, folded branches included. */
+export interface TopicStats {
+  readonly aggregatedCountOfTopics: number
+  readonly usedLabels: readonly string[]
+  readonly usedMarkers: readonly string[]
+  /** Of the topic's own branch: 1 for a leaf. */
+  readonly maximumDepthLevel: number
+}
+
+/** Which structure family lays the topic out, and who decided that. */
+export interface TopicExtendedAttributes {
+  readonly parentStructureFamily: string | null
+  readonly parentDesiredStructureClass: string | null
+  readonly primarilyForcedStructureFamily: string | null
+  readonly parentForcedStructureFamily: string | null
+  readonly userSpecifiedStructureClass: string | null
+  readonly userSpecifiedStructureFamily: string | null
+  readonly parentPreferredStructureFamily: string | null
+  readonly skeletonRecommendedStructureClass: string | null
+  readonly skeletonRecommendedStructureFamily: string | null
+  /** The skeleton's class, unless the user chose a class of another family. */
+  readonly validatedSkeletonRecommendedStructureClass: string | null
+  readonly validatedSkeletonRecommendedStructureFamily: string | null
+  readonly parentRecommendedStructureFamily: string | null
+  readonly fallbackStructureFamily: string | null
+  readonly allowsRadialStructures: boolean
+  readonly desiredStructureClass: string | null
+  readonly structureFamily: string | null
+  readonly availableInfoItemTypes: readonly InfoItemType[]
+  /** "multiple" when the topic has more than one kind of them. */
+  readonly infoItemType: InfoItemType | null
+  readonly isHrefMutable: boolean
+  readonly isPlaceholderTopic: boolean
+  readonly placeholderTopicIgnoresJustification: boolean
+  readonly placeholderTopicNodeOpacity: number
+  readonly isNodeContentOutsideNodeShape: boolean
+}
+
+export type TopicStyleCascade = StyleCascade<TopicStyleKey>
+
+/** The cascade's values, checked and in their normal form; colors as hexadecimal texts. */
+export interface TopicComputedStyle extends Readonly<Record<TopicStyleKey, string>> {
+  /** The fill as it looks over the backdrop; the backdrop itself for a topic without fill. */
+  readonly blendedFillColor: string
+  /** What lies behind the topic's node. */
+  readonly backdropColor: string
+}
+
+/** Settings of structures with cells (grids and tables), by extended-style key. */
+export type TopicExtendedStyle = Readonly<Record<string, JsonValue>>
+
+export interface ImageSizeConstraints {
+  /** 0 for no limit. */
+  readonly maximumWidth: number
+  readonly maximumHeight: number
+}
+
+/** A marker of the topic with the picture that shows it. */
+export interface TopicMarker {
+  readonly id: string
+  readonly name?: string | null
+  readonly imageSource: string | null
+}
+
+/** Options for the hand-drawn line generator; empty for a line that isn't hand-drawn. */
+export type HandDrawnConfig = Readonly<Record<string, unknown>>
+
+/** Given the topic's figure, the value that its attribute should take with the new shape; null leaves it alone. */
+export type RecommendedStyle = (topicFigure: TopicFigure) => string | number | null
+
+/** Everything that drawing, placing and editing a topic read about it. */
+export interface TopicViewAttributes {
+  readonly isOutOfScope: boolean
+  /** Visible children, then summary topics, then the callout. */
+  readonly allVisibleSubtopics: readonly string[]
+  readonly isBranchFoldable: boolean
+  readonly isBranchFolded: boolean
+  readonly isBranchExportable: boolean
+  readonly isFoldButtonVisible: boolean
+  readonly isUnfoldButtonVisible: boolean
+  readonly foldButtonRadius: number
+  readonly unfoldButtonRadius: number
+  readonly foldingPointDistance: number
+  readonly unfoldButtonFontFamily: readonly string[]
+  readonly isConnectionLineVisibleForUnfoldButton: boolean
+  readonly canHaveFloatingTopics: boolean
+
+  readonly canHaveChildrenTopics: boolean
+  readonly visibleChildrenTopics: readonly string[]
+  readonly canHaveBoundaries: boolean
+  /** Those over children, inner ones before the ones that contain them. */
+  readonly visibleNormalBoundaries: readonly string[]
+  readonly boundaryAllocationStackForChildTopicById: ReadonlyMap<string, readonly RangeAllocation[]>
+  readonly areBoundariesOverNode: boolean
+  readonly canHaveMasterBoundaries: boolean
+  /** Those around the topic's whole branch. */
+  readonly visibleMasterBoundaries: readonly string[]
+  readonly visibleBoundaries: readonly string[]
+  readonly canHaveSummaries: boolean
+  readonly summaryAllocationStackForChildTopicById: ReadonlyMap<string, readonly RangeAllocation[]>
+  readonly visibleSummaryTopics: readonly string[]
+  readonly canHaveCallouts: boolean
+  readonly visibleCalloutId: string | null
+
+  /** The loading indicator while the image loads; null without one and after a failure. */
+  readonly imageViewSource: string | null
+  readonly isImageLoadingInProgress: boolean
+  readonly isImageTrusted: boolean
+  readonly hasImageLoadingFailed: boolean
+  readonly imageSizeConstraints: ImageSizeConstraints
+  readonly imageViewBorderLineColor: Rgba
+  readonly imageViewBorderLineWidth: number
+  readonly imageViewOpacity: number
+  readonly imageViewShadow: { readonly color: Rgba; readonly blur: number } | null
+  /** The side of the title on which the image stands: "left", "top", "right" or "bottom". */
+  readonly imageViewPlacement: string
+  readonly isImageRatioLocked: boolean
+
+  readonly linkPreviewInfo: LinkPreviewInfo | null
+  readonly linkPreviewImageSource: string | null
+  readonly isLinkPreviewImageLoading: boolean
+  readonly hasLinkPreviewImageFailed: boolean
+  readonly linkPreviewImageSizeConstraints: ImageSizeConstraints
+  /** Null for a link that isn't embedded. */
+  readonly embedViewSize: Size | null
+  readonly embedViewSource: string | null
+
+  readonly nodeShapeClass: string
+  readonly availableNodeShapeClasses: readonly string[]
+  /** Per shape class, the attributes that should change together with the shape. */
+  readonly recommendedStylesForChangingNodeShapeClass: ReadonlyMap<string, Readonly<Record<string, RecommendedStyle>>>
+  readonly nodeFillColor: Rgba
+  readonly nodeBlendedFillColor: Rgba
+  readonly allowChangingNodeFillColor: boolean
+  readonly nodeFillPattern: string
+  readonly availableNodeFillPatterns: readonly string[]
+  readonly nodeBorderLineWidth: number
+  readonly allowChangingNodeBorderLineWidth: boolean
+  readonly nodeBorderLineColor: Rgba
+  readonly allowChangingNodeBorderLineColor: boolean
+  readonly nodeBorderLinePattern: string
+  readonly availableNodeBorderLinePatterns: readonly string[]
+  readonly nodeCustomWidth: number | null
+  readonly isNodeWidthCustomizable: boolean
+  readonly isNodeShapeProportional: boolean
+  readonly isNodeBorderLineHandDrawn: boolean
+  readonly nodeBasePaddings: Insets
+  readonly isNodeBackgroundViewIsolated: boolean
+  readonly includesLabelGroupInNode: boolean
+  readonly usesNodeContentAsCalloutTargetBounds: boolean
+
+  /** In the stored order; markers whose picture is missing or still loading are left out. */
+  readonly visibleMarkers: readonly TopicMarker[]
+  readonly sortedMarkers: readonly TopicMarker[]
+  readonly markerImageSize: Size
+  /** Negative: markers overlap. */
+  readonly markerSpacing: number
+  readonly markerBorderLineWidth: number
+  readonly markerBorderLineColor: Rgba
+
+  readonly connectionShapeClass: string
+  readonly availableConnectionShapeClasses: readonly string[]
+  readonly connectionSourceArrowShapeClass: string
+  readonly connectionTargetArrowShapeClass: string
+  readonly availableConnectionTargetArrowShapeClasses: readonly string[]
+  readonly connectionLineWidth: number
+  readonly allowChangingConnectionLineWidth: boolean
+  readonly connectionLineColor: Rgba
+  readonly allowChangingConnectionLineColor: boolean
+  readonly connectionLinePattern: string
+  readonly availableConnectionLinePatterns: readonly ConnectionLinePatternChoice[]
+  readonly isConnectionLineTapered: boolean
+
+  readonly isFreePositioningSupported: boolean
+  readonly isFreePositioningEnabled: boolean
+  readonly isPositionResettable: boolean
+  readonly balancedMapSupport: {
+    readonly balancedStructureClass: string
+    readonly unbalancedStructureClass: string
+  } | null
+  readonly isBalancedMapEnabled: boolean
+  /** The visible children to which a line is drawn. */
+  readonly connectableChildrenTopics: readonly string[]
+  readonly majorSpacingLevel: ConnectionSpacingLevel
+  readonly treeLikeMajorSpacingLevel: ConnectionSpacingLevel
+  readonly connectionArrowPaddingLevel: ArrowPaddingLevel
+  readonly connectionArrowLength: number
+  readonly enableOutwardOffset: boolean
+
+  readonly titleText: string
+  readonly titleTextFontFamily: readonly string[]
+  readonly titleTextFontSize: number
+  readonly titleTextFontWeight: number
+  readonly titleTextFontItalic: boolean
+  readonly titleTextTransform: TextTransform
+  readonly titleTextDecoration: TextDecoration
+  readonly titleTextAlign: TextAlignment
+  readonly titleTextColor: Rgba
+  readonly titleTextBackgroundColor?: Rgba
+  readonly transformedTitleText: string
+  readonly attributedTitleText: readonly TitleTextSpan[]
+  readonly transformedAttributedTitleText: readonly TitleTextSpan[]
+  readonly titleTextLineWrap: TextLineWrapRule
+  readonly titleTextLineHeight: number | 'normal'
+
+  readonly sortedLabels: readonly string[]
+  readonly renderableLabels: readonly string[]
+  readonly labelTextFontFamily: readonly string[]
+  readonly labelTextFontSize: number
+  readonly labelTextLineHeight: number
+  readonly labelTextAlignment: TextAlignment
+  readonly labelTextColor: Rgba
+  readonly labelBackgroundColor: Rgba
+  readonly labelBorderLineWidth: number
+  readonly labelBorderColor: Rgba
+  readonly labelCornerRadius: number
+  readonly labelPaddings: Insets
+  readonly labelTextMinWidth: number
+  readonly labelMaxRows: number
+  readonly horizontalSpacingBetweenLabelViews: number
+  readonly verticalSpacingBetweenLabelRows: number
+  readonly verticalSpacingBetweenNodeAndLabelGroup: number
+
+  readonly infoButtonText: string | null
+  readonly infoButtonTextColor: Rgba
+  readonly infoButtonFontFamily: readonly string[]
+  readonly infoButtonFontSize: number
+  readonly infoButtonFontWeight: number
+  readonly taskButtonFontFamily: readonly string[]
+  readonly taskButtonFontWeight: number
+  readonly taskPriorityFontFamily: readonly string[]
+  readonly taskPriorityFontWeight: number
+  readonly subContentTextFontFamily: readonly string[]
+  readonly subContentTextFontWeight: number
+  readonly subContentTextFontSize: number
+  readonly subContentTextColor: Rgba
+  readonly linkPreviewTextFontFamily: readonly string[]
+  readonly linkPreviewSurfaceColor: Rgba
+  readonly linkPreviewNameTextColor: Rgba
+  readonly linkPreviewMetadataTextColor: Rgba
+  readonly linkPreviewBorderColor: Rgba
+  readonly linkPreviewShadowColor: Rgba
+  readonly subContentCellBackgroundColor: Rgba
+  readonly taskIconFrontColor: Rgba
+  readonly taskIconBackColor: Rgba
+  readonly taskIconImageSize: Size
+  readonly taskMemberNameMaxWidth: number
+  readonly taskMemberMoreIconContentFontSize: number
+
+  readonly connectionLineHandDrawnRoughness: number
+  /** Joints of the hand-drawn border that stay open, as stroke indexes. */
+  readonly nodeBorderLineHandDrawnBrokenLine: readonly number[]
+  readonly nodeBorderHandDrawnConfig: HandDrawnConfig
+  readonly connectionLineHandDrawnConfig: HandDrawnConfig
+  readonly requiresNodeWidthJustification: boolean
+  readonly calloutConnectionShapeFillColor: Rgba | null
+  readonly supportsNumbering: boolean
+  /** Empty for a topic without a number. */
+  readonly nodeNumberingText: string
+  readonly titleTextFolding: NonNullable<LayoutInput['titleTextFolding']> | null
+  readonly requiresRelayoutForBranchExport: boolean
+  readonly preferredBranchConnectionTarget: string
+  readonly extrudesConnectionLineStart: boolean
+  readonly emphasizesBorderForTaskedTopic: boolean
+}
+
+export interface ConnectionLinePatternChoice {
+  readonly id: string
+  /** The pattern to take instead where the line is tapered. */
+  readonly taperedFallback?: string
+}
+
+/** What surrounds a placed topic: buttons, lines, drop targets and ways to its neighbors. */
+export interface TopicSupplementaries {
+  readonly effectiveStructureClass: string
+  readonly availableMajorStructureClasses: readonly string[]
+  readonly availableMinorStructureClasses: readonly string[]
+  readonly availableSubMinorStructureClasses: readonly string[]
+  readonly foldButtonGroup: FoldButtonGroup | null
+  readonly unfoldButtonGroup: UnfoldButtonGroup | null
+  /** Null when no line is drawn. */
+  readonly connectionGroup: ConnectionGroup | null
+  readonly backgroundViews: readonly ViewRecord[]
+  readonly foregroundViews: readonly ViewRecord[]
+  readonly dropTargets: readonly DropTarget[]
+  readonly overallDroppableRegion: Rect
+  readonly navigationRules: NavigationRules
+  readonly navigationRulesForChildTopicById: ReadonlyMap<string, NavigationRules>
+  /** Spans of visible children that a boundary or summary may not reach across. */
+  readonly topicRangeConstraints: readonly TopicRangeConstraint[]
+  /** What a structure adds for its own editing; its owner knows the form. */
+  readonly extendedSupplementaries: unknown
+  /** To be given the topic's own figure, which knows where the topic stands. */
+  readonly computeAvailableTopicSnapPoints: (topicFigure: TopicFigure) => readonly TopicSnapPoint[]
+  readonly ignoresChildrenTopicsForTopicSnapping: boolean
+  readonly isDropAvailableFor: (drop: TopicDrop) => boolean
+}

@@ -1,0 +1,34 @@
+import type { Repository } from '../../document/repository/elements'
+import { Document } from '../../document/views/document'
+import type { SheetView } from '../../document/views/sheetView'
+import type { TextView } from '../../toolkit/view/viewRecord'
+import { type InstrumentSources, resolveLayoutInstruments } from '../engine/instruments'
+import type { LayoutInput } from '../engine/layoutInput'
+import { makeReusabilityHelper, type ReusabilityHelper } from '../engine/reusability'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../extensions/layoutExtensions'
+import type { SheetFigure } from '../figures/sheetFigure'
+import { plainTopicExtensions } from './plainTopics.fixture'
+import { makeSheetLayout } from './sheetLayout'
+
+export function sheetOf(repository: Repository): SheetView {
+  const [sheet] = new Document(repository).sheets
+  if (!sheet) throw new Error('The document has no sheet')
+  return sheet
+}
+
+/** An engine without its scheduler: lays out at once, with texts of 6 by 12 units a character. */
+export function makeTestLayout(
+  extensions: readonly LayoutExtensions[] = [],
+  sources: Partial<InstrumentSources> = {},
+): { readonly store: ReusabilityHelper; readonly layOut: (input: LayoutInput) => SheetFigure } {
+  const store = makeReusabilityHelper()
+  const instruments = resolveLayoutInstruments({ measureText: measureByLength, ...sources }, store, () => {})
+  const layOut = makeSheetLayout(store, instruments, mergeLayoutExtensions([...extensions, plainTopicExtensions]))
+  return { store, layOut }
+}
+
+const measureByLength: InstrumentSources['measureText'] = (view: TextView) => callback => {
+  const length = view.content.reduce((sum, { text }) => sum + text.length, 0)
+  const scale = (view.fontSize ?? 12) / 12
+  callback({ width: 6 * scale * length, height: 12 * scale })
+}

@@ -1,0 +1,86 @@
+import type { JsonObject, JsonValue } from '../../document/repository/elements'
+import { resolveWatermarkSettings } from '../composition/watermark'
+import type { Density, SheetBackgroundTexture, SheetWatermark } from '../figures/sheetFigure'
+
+type StoredExtension = { readonly content: JsonValue } | null
+
+/** Null for content that is no watermark; members of a wrong type are left out. */
+export function watermarkFromExtension(extension: StoredExtension): SheetWatermark | null {
+  const content = recordOf(extension)
+  const kind = content?.kind
+  if (!content || (kind !== 'text' && kind !== 'image')) return null
+  return {
+    kind,
+    ...membersOf(content, ['text', 'fontFamily', 'color', 'src'], isText),
+    ...membersOf(
+      content,
+      ['fontSize', 'fontWeight', 'imageWidth', 'imageHeight', 'imageScale', 'opacity', 'rotationDegrees'],
+      isNumber,
+    ),
+    ...membersOf(content, ['density'], isDensity),
+  }
+}
+
+export function backgroundTextureFromExtension(extension: StoredExtension): SheetBackgroundTexture | null {
+  const content = recordOf(extension)
+  const style = content?.style
+  if (!content || (style !== 'grid' && style !== 'dots')) return null
+  return {
+    style,
+    ...membersOf(content, ['color'], isText),
+    ...membersOf(content, ['opacity'], isNumber),
+    ...membersOf(content, ['density'], isDensity),
+  }
+}
+
+export function recordOf(extension: StoredExtension): JsonObject | null {
+  const content = extension?.content
+  return typeof content === 'object' && content !== null && !isList(content) ? content : null
+}
+
+function isList(content: JsonObject | readonly JsonValue[]): content is readonly JsonValue[] {
+  return Array.isArray(content)
+}
+
+function membersOf<Name extends string, Value extends JsonValue>(
+  content: JsonObject,
+  names: readonly Name[],
+  isValid: (value: JsonValue | undefined) => value is Value,
+): { [Key in Name]?: Value } {
+  const members: { [Key in Name]?: Value } = {}
+  for (const name of names) {
+    const value = content[name]
+    if (isValid(value)) members[name] = value
+  }
+  return members
+}
+
+function isText(value: JsonValue | undefined): value is string {
+  return typeof value === 'string'
+}
+
+function isNumber(value: JsonValue | undefined): value is number {
+  return typeof value === 'number'
+}
+
+function isDensity(value: JsonValue | undefined): value is Density {
+  return value === 'sparse' || value === 'normal' || value === 'dense'
+}
+
+export interface WatermarkText {
+  readonly text: string
+  readonly fontFamily: string
+  readonly fontSize: number
+  readonly fontWeight: number
+}
+
+/** How the text of a watermark is written; null for an image watermark and for a blank text. */
+export function watermarkTextOf(
+  watermark: SheetWatermark | null,
+  sheetFontFamily: string | null,
+): WatermarkText | null {
+  const { resolved } = resolveWatermarkSettings(watermark, { backgroundColor: null, fontFamily: sheetFontFamily })
+  const { kind, fontFamily, fontSize, fontWeight } = resolved
+  const text = resolved.text.trim()
+  return kind === 'text' && text !== '' ? { text, fontFamily, fontSize, fontWeight } : null
+}

@@ -1,0 +1,125 @@
+import { describe, expect, it } from 'vitest'
+import { isStructurallyEqual } from '../../document/equality'
+import type { SheetPatch } from '../../document/repository/patches'
+import { commitTopicPatch } from '../../document/repository/patchTransactions'
+import { createRepositoryFromPatch } from '../../document/repository/transaction'
+import { doRectsIntersect } from '../../toolkit/geometry/rect'
+import type { LayoutExtensions } from '../extensions/layoutExtensions'
+import type { SheetFigure } from '../figures/sheetFigure'
+import { absoluteBoundsOfTopicNode } from '../queries/figureBounds'
+import { makeTestLayout, sheetOf } from './layoutOnce.fixture'
+import { makeRandomSheets } from './randomSheets.fixture'
+
+const repositoryOf = (sheet: Omit<SheetPatch, 'id'>) =>
+  createRepositoryFromPatch({ sheets: [{ id: 'sheet', ...sheet }] })
+
+function changedTopics(former: SheetFigure, next: SheetFigure): readonly string[] {
+  return [...next.topicFigureByTopicId].flatMap(([id, figure]) =>
+    figure === former.topicFigureByTopicId.get(id) ? [] : [id],
+  )
+}
+
+it('lays out edits step by step as a fresh engine lays out the last state', () => {
+  for (let seed = 1; seed <= 10; seed++) {
+    const sheets = makeRandomSheets(seed, { depth: 2 })
+    const { layOut } = makeTestLayout()
+    let repository = sheets.first
+    for (let step = 0; step < 20; step++) {
+      const sheet = sheetOf(repository)
+      const stepwise = layOut({ sheet })
+      const fresh = makeTestLayout().layOut({ sheet })
+      const differing = Object.entries(fresh).flatMap(([name, value]) =>
+        isStructurallyEqual(value, Reflect.get(stepwise, name)) ? [] : [name],
+      )
+      expect(differing, `seed ${seed}, step ${step}`).toEqual([])
+      repository = sheets.editAtRandom(repository)
+    }
+  }
+}, 60_000)
+
+describe('between two figures', () => {
+  const repository = repositoryOf({
+    rootTopic: {
+      id: 'root',
+      children: [
+        { id: 'a', title: 'left alone', children: [{ id: 'a1', markers: ['star'] }] },
+        { id: 'b', title: 'edited', children: [{ id: 'b1' }, { id: 'b2' }] },
+      ],
+    },
+  })
+
+  it('nothing but what an edit concerns becomes another object', () => {
+    const { layOut } = makeTestLayout()
+    const former = layOut({ sheet: sheetOf(repository) })
+    expect(layOut({ sheet: sheetOf(repository) }).topicFigureByTopicId).toBe(former.topicFigureByTopicId)
+    // A title of the same width moves nothing.
+    const retitled = layOut({ sheet: sheetOf(commitTopicPatch(repository, { id: 'b', title: 'retold' })) })
+    expect(changedTopics(former, retitled)).toEqual(['b'])
+    expect(retitled.topicFigureByTopicId.get('b')?.branch).toBe(former.topicFigureByTopicId.get('b')?.branch)
+  })
+
+  it('a marker that arrives late changes only the topics that show it', () => {
+    const answers: (() => void)[] = []
+    const { layOut } = makeTestLayout([], {
+      loadMarkerAsset: id => callback => void answers.push(() => callback({ name: id, imageSource: `${id}.svg` })),
+    })
+    const input = { sheet: sheetOf(repository) }
+    const former = layOut(input)
+    expect([former.pendingTasks, former.stats.allUsedMarkers]).toEqual([1, []])
+    for (const answer of answers) answer()
+    const next = layOut(input)
+    expect(next.stats.allUsedMarkers).toEqual([{ id: 'star', name: 'star', imageSource: 'star.svg' }])
+    expect(changedTopics(former, next)).toEqual(['a1'])
+  })
+})
+
+describe('root topics', () => {
+  const floatingAt = (id: string, x: number, y: number) => ({ id, title: 'floating', position: { x, y } })
+
+  it.each([
+    ['make room for each other', undefined, false],
+    ['stay where they were put when they may overlap', 'overlap', true],
+  ])('%s', (_name, topicOverlapping, overlap) => {
+    const repository = repositoryOf({
+      topicOverlapping,
+      rootTopic: {
+        id: 'root',
+        title: 'central',
+        detachedChildren: [floatingAt('a', 10, 5), floatingAt('b', 12, 8), floatingAt('c', 0, -30)],
+      },
+    })
+    const { topicFigureByTopicId, offsetForRootTopicById } = makeTestLayout().layOut({ sheet: sheetOf(repository) })
+    const nodes = Array.from(topicFigureByTopicId.values(), absoluteBoundsOfTopicNode)
+    const pairs = nodes.flatMap((a, index) => nodes.slice(index + 1).map(b => doRectsIntersect(a, b)))
+    expect(pairs.includes(true)).toBe(overlap)
+    if (overlap) expect(offsetForRootTopicById.get('b')).toEqual({ x: 12, y: 8 })
+  })
+
+  it('move so that the scope topic sits at the origin', () => {
+    const repository = repositoryOf({
+      rootTopic: { id: 'root', children: [{ id: 'a', children: [{ id: 'a1' }] }] },
+    })
+    const offsets: Readonly<Record<string, { x: number; y: number }>> = { a: { x: 100, y: 20 }, a1: { x: 50, y: 10 } }
+    const fixedOffsets: LayoutExtensions = {
+      topicExtensions: {
+        branch: ({ topicFigure }, next) => ({
+          ...next(),
+          offsetForChildTopicById: new Map(
+            topicFigure.viewAttributes.visibleChildrenTopics.map(id => [id, offsets[id] ?? { x: 0, y: 0 }]),
+          ),
+        }),
+      },
+    }
+    const { layOut } = makeTestLayout([fixedOffsets])
+    const figure = layOut({ sheet: sheetOf(repository), scopeTopicId: 'a1' })
+    expect(figure.scopeOffset).toEqual({ x: -150, y: -30 })
+    expect(figure.topicFigureByTopicId.get('root')?.anchorPoint).toEqual({ x: -150, y: -30 })
+    expect(layOut({ sheet: sheetOf(repository), scopeTopicId: 'unknown' }).scopeOffset).toEqual({ x: 0, y: 0 })
+  })
+})
+
+it('makes an empty figure without a sheet', () => {
+  const figure = makeTestLayout().layOut({})
+  expect(figure.topicFigureByTopicId.size).toBe(0)
+  expect(figure.bounds).toEqual({ x: 0, y: 0, width: 0, height: 0 })
+})

@@ -1,0 +1,159 @@
+import { requireValue } from '../../document/repository/access'
+import {
+  registerBoundaryModelAttributes,
+  registerBoundaryStyleComputations,
+  registerBoundarySupplementaries,
+  registerCoordinatedBoundaryLayout,
+  registerEstimatedBoundaryLayout,
+  registerInitializedBoundaryLayout,
+  registerValidatedBoundaryLayout,
+  snapshotBoundaryFigure,
+} from '../boundary/boundaryFigures'
+import type { LayoutInstruments } from '../engine/instruments'
+import type { LayoutInput } from '../engine/layoutInput'
+import { SHEET_KEY } from '../engine/layoutRecords'
+import type { ReusabilityHelper } from '../engine/reusability'
+import type { LayoutExtensions } from '../extensions/layoutExtensions'
+import type { SheetFigure } from '../figures/sheetFigure'
+import { makeLegendFigure } from '../legend/legendFigure'
+import {
+  computeVisibleRelationships,
+  registerDeferredRelationshipFigures,
+  registerRelationshipModelAttributes,
+  registerSheetRelationshipFigures,
+} from '../relationship/relationshipFigures'
+import {
+  registerCoordinatedSummaryLayout,
+  registerEstimatedSummaryLayout,
+  registerSummaryModelAttributes,
+  registerSummaryStyleComputations,
+  registerSummarySupplementaries,
+  registerValidatedSummaryLayout,
+  snapshotSummaryFigure,
+} from '../summary/summaryFigures'
+import { computeSummaryMargins } from '../summary/summaryMargins'
+import type { AttachedElements } from '../topic/attachedElements'
+import { runTopicLayoutPasses } from '../topic/layoutPasses'
+import type { TopicStageContext } from '../topic/storedTopicFigure'
+import {
+  registerTopicModelAttributes,
+  registerTopicStyleComputations,
+  registerTopicSupplementaries,
+} from '../topic/topicStages'
+import { registerZoneFigures, registerZoneModelAttributes } from '../zone/zoneFigures'
+import { computeRootTopicOffsets } from './rootTopicOffsets'
+import { computeSheetBounds } from './sheetBounds'
+import { makeSheetFigureInRun } from './sheetFigureInRun'
+import { computeSheetModelAttributes } from './sheetModelAttributes'
+import { snapshotSheetFigure } from './sheetSnapshot'
+import { computeSheetStats } from './sheetStats'
+import { computeSheetComputedStyle, computeSheetStyleCascade } from './sheetStyle'
+import { computeSheetViewAttributes } from './sheetViewAttributes'
+import { makeInputTracker } from './trackedInput'
+
+/** Makes the function that lays out one version of a sheet after the other, each starting from the one before. */
+export function makeSheetLayout(
+  store: ReusabilityHelper,
+  instruments: LayoutInstruments,
+  extensions: LayoutExtensions,
+): (input: LayoutInput) => SheetFigure {
+  const inputTracker = makeInputTracker(store)
+  let formerFigure: SheetFigure | null = null
+
+  return input => {
+    store.begin()
+    inputTracker.update(input)
+    const sheetId = input.sheet?.id ?? null
+    const outdatedSheetFigureRef = { current: formerFigure }
+    const sheetFigure = makeSheetFigureInRun(store, sheetId)
+    const context: TopicStageContext = {
+      input: inputTracker.input,
+      sheetFigure,
+      instruments,
+      extensions,
+      outdatedSheetFigureRef,
+    }
+
+    readModel(context, store)
+    computeStyles(context, store)
+    sheetFigure.startComputingLayouts()
+    computeLayouts(context, store)
+
+    // A run that failed stays open: the next one takes up where it stopped.
+    instruments.flush()
+    store.flush()
+
+    const figure = snapshotSheetFigure(store, sheetId, instruments.pendingTasks())
+    outdatedSheetFigureRef.current = null
+    formerFigure = figure
+    return figure
+  }
+}
+
+function readModel(context: TopicStageContext, store: ReusabilityHelper): void {
+  const { rootTopics, zones, relationships } = store.set('sheetModelAttributes', SHEET_KEY, () =>
+    computeSheetModelAttributes(context),
+  )
+  for (const id of rootTopics) registerTopicModelAttributes(context, id, store, attachedElements)
+  for (const id of zones) registerZoneModelAttributes(context, id, store)
+  for (const id of relationships) registerRelationshipModelAttributes(context, id, store)
+  store.set('sheetStats', SHEET_KEY, () => computeSheetStats(context))
+  store.sweep()
+}
+
+function computeStyles(context: TopicStageContext, store: ReusabilityHelper): void {
+  store.set('sheetStyleCascade', SHEET_KEY, () => computeSheetStyleCascade(context))
+  store.set('sheetComputedStyle', SHEET_KEY, () => computeSheetComputedStyle(context))
+  store.set('sheetViewAttributes', SHEET_KEY, () => computeSheetViewAttributes(context))
+  for (const id of rootTopicsOf(context)) registerTopicStyleComputations(context, id, store, attachedElements)
+  // What the layouts see is what has a style now.
+  store.sweep()
+}
+
+function computeLayouts(context: TopicStageContext, store: ReusabilityHelper): void {
+  runTopicLayoutPasses(context, store, attachedElements)
+  store.set('sheetRootTopicOffsets', SHEET_KEY, () => computeRootTopicOffsets(context))
+  for (const id of rootTopicsOf(context)) registerTopicSupplementaries(context, id, store, attachedElements)
+  // An auto-fitting zone surrounds the relationships of its topics; a relationship to a zone ends at its outline.
+  computeVisibleRelationships(context, store)
+  const relationshipsToZones = registerSheetRelationshipFigures(context, store)
+  registerZoneFigures(context, store)
+  registerDeferredRelationshipFigures(context, relationshipsToZones, store)
+  store.set('legendFigure', SHEET_KEY, () => makeLegendFigure(context))
+  store.set('sheetBounds', SHEET_KEY, () => computeSheetBounds(context))
+}
+
+function rootTopicsOf({ sheetFigure }: TopicStageContext): readonly string[] {
+  return sheetFigure.modelAttributes.rootTopics
+}
+
+const attachedElements: AttachedElements = {
+  boundaries: {
+    registerModelAttributes: registerBoundaryModelAttributes,
+    registerStyleComputations: registerBoundaryStyleComputations,
+    registerInitializedLayout: registerInitializedBoundaryLayout,
+    registerEstimatedLayout: registerEstimatedBoundaryLayout,
+    registerCoordinatedLayout: registerCoordinatedBoundaryLayout,
+    registerValidatedLayout: registerValidatedBoundaryLayout,
+    registerSupplementaries(context, id, store) {
+      registerBoundarySupplementaries(context, id, store)
+      store.set('boundaryFigure', id, () =>
+        snapshotBoundaryFigure(requireValue(context.sheetFigure.boundaryFigureByBoundaryId.get(id))),
+      )
+    },
+  },
+  summaries: {
+    registerModelAttributes: registerSummaryModelAttributes,
+    registerStyleComputations: registerSummaryStyleComputations,
+    registerEstimatedLayout: registerEstimatedSummaryLayout,
+    registerCoordinatedLayout: registerCoordinatedSummaryLayout,
+    registerValidatedLayout: registerValidatedSummaryLayout,
+    computeMargins: computeSummaryMargins,
+    registerSupplementaries(context, id, store) {
+      registerSummarySupplementaries(context, id, store)
+      store.set('summaryFigure', id, () =>
+        snapshotSummaryFigure(requireValue(context.sheetFigure.summaryFigureBySummaryTopicId.get(id))),
+      )
+    },
+  },
+}

@@ -1,0 +1,153 @@
+import { requireValue } from '../../document/repository/access'
+import type { LayoutRecords } from '../engine/layoutRecords'
+import type { ReusabilityHelper } from '../engine/reusability'
+import type { SummaryContext } from '../figures/elementContexts'
+import type { RunContext } from '../figures/runContext'
+import type { LazySummaryFigure, SummaryFigure, SummaryLayout, SummaryLayoutKind } from '../figures/summaryFigure'
+import { LayoutInForce } from '../topic/layoutInForce'
+import type { TopicStageContext } from '../topic/storedTopicFigure'
+import { computeSummaryLayout } from './summaryLayout'
+import {
+  computeSummaryComputedStyle,
+  computeSummaryStyleCascade,
+  computeSummaryViewAttributes,
+  summaryModelAttributesFrom,
+} from './summaryStyle'
+
+// The stages of a run for one summary, which goes by the id of its topic. The topic whose children it covers takes it
+// along through its own stages; the summary topic is laid out like any other topic.
+
+export function registerSummaryModelAttributes(
+  context: RunContext,
+  summaryTopicId: string,
+  store: ReusabilityHelper,
+): void {
+  store.set('summaryModelAttributes', summaryTopicId, () => summaryModelAttributesFrom(context, summaryTopicId))
+}
+
+export function registerSummaryStyleComputations(
+  context: RunContext,
+  summaryTopicId: string,
+  store: ReusabilityHelper,
+): void {
+  const summaryContext = summaryFigureContext(context, summaryTopicId)
+  store.set('summaryStyleCascade', summaryTopicId, () => computeSummaryStyleCascade(summaryContext))
+  store.set('summaryComputedStyle', summaryTopicId, () => computeSummaryComputedStyle(summaryContext))
+  store.set('summaryViewAttributes', summaryTopicId, () => computeSummaryViewAttributes(summaryContext))
+}
+
+export const registerEstimatedSummaryLayout = layoutStage('estimatedSummaryLayout')
+export const registerCoordinatedSummaryLayout = layoutStage('coordinatedSummaryLayout')
+export const registerValidatedSummaryLayout = layoutStage('validatedSummaryLayout')
+
+function layoutStage(kind: SummaryLayoutKind) {
+  return (context: TopicStageContext, summaryTopicId: string, store: ReusabilityHelper): void => {
+    store.set(kind, summaryTopicId, () => computeSummaryLayout(summaryFigureContext(context, summaryTopicId)))
+    requireValue(context.sheetFigure.summaryFigureBySummaryTopicId.get(summaryTopicId)).keyOfLayout = kind
+  }
+}
+
+export function registerSummarySupplementaries(
+  context: RunContext,
+  summaryTopicId: string,
+  store: ReusabilityHelper,
+): void {
+  const { parentTopicFigure } = summaryFigureContext(context, summaryTopicId)
+  store.set('summaryAnchorPoint', summaryTopicId, () => parentTopicFigure().anchorPoint)
+}
+
+/** Fails for a summary that has no figure; its functions, for a topic that has none. */
+export function summaryFigureContext(context: RunContext, summaryTopicId: string): SummaryContext {
+  const { summaryFigureBySummaryTopicId, topicFigureByTopicId } = context.sheetFigure
+  const summaryFigure = requireValue(summaryFigureBySummaryTopicId.get(summaryTopicId))
+  return {
+    ...context,
+    summaryTopicId,
+    summaryFigure,
+    parentTopicFigure: () => requireValue(topicFigureByTopicId.get(summaryFigure.modelAttributes.parentTopicId)),
+    summaryTopicFigure: () => requireValue(topicFigureByTopicId.get(summaryTopicId)),
+  }
+}
+
+export function makeLazySummaryFigure(summaryTopicId: string, store: ReusabilityHelper): LazySummaryFigure {
+  return new StoredSummaryFigure(summaryTopicId, store)
+}
+
+class StoredSummaryFigure implements LazySummaryFigure {
+  private readonly layout: LayoutInForce<SummaryLayoutKind>
+
+  constructor(
+    readonly summaryTopicId: string,
+    private readonly store: ReusabilityHelper,
+  ) {
+    const parentTopicId = () => store.get('summaryModelAttributes', summaryTopicId, { noTrack: true })?.parentTopicId
+    this.layout = new LayoutInForce(store, () => parentTopicId() ?? null, 'estimatedSummaryLayout', [
+      'estimatedSummaryLayout',
+      'coordinatedSummaryLayout',
+      'validatedSummaryLayout',
+    ])
+  }
+
+  get isValidForLayout(): boolean {
+    return this.store.has('summaryViewAttributes', this.summaryTopicId)
+  }
+
+  get keyOfLayout(): SummaryLayoutKind {
+    return this.layout.current
+  }
+  set keyOfLayout(kind) {
+    this.layout.current = kind
+  }
+
+  get modelAttributes() {
+    return this.read('summaryModelAttributes')
+  }
+  get styleCascade() {
+    return this.read('summaryStyleCascade')
+  }
+  get computedStyle() {
+    return this.read('summaryComputedStyle')
+  }
+  get viewAttributes() {
+    return this.read('summaryViewAttributes')
+  }
+  get anchorPoint() {
+    return this.read('summaryAnchorPoint')
+  }
+  get content() {
+    return this.readLayout('content')
+  }
+  get body() {
+    return this.readLayout('body')
+  }
+  get summaryTopicOffset() {
+    return this.readLayout('summaryTopicOffset')
+  }
+  get bounds() {
+    return this.readLayout('bounds')
+  }
+
+  private read<Kind extends keyof LayoutRecords>(kind: Kind): NonNullable<LayoutRecords[Kind]> {
+    return requireValue(this.store.get(kind, this.summaryTopicId))
+  }
+
+  private readLayout<Name extends keyof SummaryLayout>(name: Name): SummaryLayout[Name] {
+    return this.store.getMember(this.keyOfLayout, this.summaryTopicId, name)
+  }
+}
+
+/** The summary as plain data, which knows nothing of the store. */
+export function snapshotSummaryFigure(figure: SummaryFigure): SummaryFigure {
+  return {
+    summaryTopicId: figure.summaryTopicId,
+    modelAttributes: figure.modelAttributes,
+    styleCascade: figure.styleCascade,
+    computedStyle: figure.computedStyle,
+    viewAttributes: figure.viewAttributes,
+    content: figure.content,
+    body: figure.body,
+    summaryTopicOffset: figure.summaryTopicOffset,
+    bounds: figure.bounds,
+    anchorPoint: figure.anchorPoint,
+  }
+}

@@ -1,0 +1,92 @@
+import { asSummaryElement, lookupElement, requireValue } from '../../document/repository/access'
+import { ownerSummaryIdOf, parentTopicIdOf } from '../../document/repository/indexes'
+import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
+import type { SummaryContext } from '../figures/elementContexts'
+import type { RunContext } from '../figures/runContext'
+import type {
+  SummaryComputedStyle,
+  SummaryModelAttributes,
+  SummaryStyleCascade,
+  SummaryStyleKey,
+  SummaryViewAttributes,
+} from '../figures/summaryFigure'
+import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
+import { NONE, requiredColorOf, requiredNumberOf } from '../topic/viewRules'
+
+const DEFAULT_SUMMARY_STYLE: Readonly<Record<SummaryStyleKey, string>> = {
+  shapeClass: 'org.korva.summaryShape.curly',
+  lineWidth: '1',
+  linePattern: 'solid',
+  lineColor: '#000000',
+}
+
+export function summaryModelAttributesFrom(
+  { input }: Pick<RunContext, 'input'>,
+  summaryTopicId: string,
+): SummaryModelAttributes {
+  const repository = requireValue(input.sheet).ownerDocument.internalRepository
+  const summaryId = requireValue(ownerSummaryIdOf(repository, summaryTopicId))
+  const element = requireValue(asSummaryElement(lookupElement(repository, summaryId)))
+  return {
+    parentTopicId: requireValue(parentTopicIdOf(repository, summaryTopicId)),
+    summaryTopicId,
+    rangeStart: element.rangeStart ?? 0,
+    rangeEnd: element.rangeEnd ?? 0,
+    primaryClass: 'summary',
+    classes: element.classes ?? NONE,
+    ...storedStyleOf(element, DEFAULT_SUMMARY_STYLE),
+  }
+}
+
+export function computeSummaryStyleCascade(context: SummaryContext): SummaryStyleCascade {
+  return computeElementStyleCascade(
+    context,
+    context.summaryFigure.modelAttributes,
+    DEFAULT_SUMMARY_STYLE,
+    context.extensions.summaryExtensions?.styleCascade,
+  )
+}
+
+export function computeSummaryComputedStyle(context: SummaryContext): SummaryComputedStyle {
+  return makeLazyPropertyRecord(
+    context,
+    'computedStyle',
+    styleRules,
+    context.extensions.summaryExtensions?.computedStyle,
+  )
+}
+
+const styleRules: PropertyRules<SummaryContext, 'computedStyle', SummaryComputedStyle> = computedStyleRules(
+  DEFAULT_SUMMARY_STYLE,
+  ({ summaryFigure }: SummaryContext) => summaryFigure.styleCascade,
+)
+
+export function computeSummaryViewAttributes(context: SummaryContext): SummaryViewAttributes {
+  return makeLazyPropertyRecord(
+    context,
+    'viewAttributes',
+    viewRules,
+    context.extensions.summaryExtensions?.viewAttributes,
+  )
+}
+
+const NOT_HAND_DRAWN: SummaryViewAttributes['bodyLineHandDrawnConfig'] = {}
+
+const viewRules: PropertyRules<SummaryContext, 'viewAttributes', SummaryViewAttributes> = {
+  isOutOfScope: ({ parentTopicFigure }) => parentTopicFigure().viewAttributes.isOutOfScope,
+  bodyShapeClass: ({ summaryFigure }) => summaryFigure.computedStyle.shapeClass,
+  availableBodyShapeClasses: ({ extensions }) => extensions.registeredSummaryBodyShapeClasses ?? NONE,
+  bodyLineWidth: ({ summaryFigure }) => requiredNumberOf(summaryFigure.computedStyle.lineWidth),
+  bodyLineColor: ({ summaryFigure }) => requiredColorOf(summaryFigure.computedStyle.lineColor),
+  bodyLinePattern: ({ summaryFigure }) => summaryFigure.computedStyle.linePattern,
+  bodyLineHandDrawnConfig: () => NOT_HAND_DRAWN,
+  availableBodyLinePatterns: ({ extensions }) => extensions.registeredLinePatterns ?? NONE,
+  coveredChildrenTopics: ({ summaryFigure, parentTopicFigure }) => {
+    const { rangeStart, rangeEnd } = summaryFigure.modelAttributes
+    return parentTopicFigure().modelAttributes.childrenTopics.slice(rangeStart, rangeEnd + 1)
+  },
+  visibleChildrenTopics: ({ viewAttributes, parentTopicFigure }) => {
+    const visible = new Set(parentTopicFigure().viewAttributes.visibleChildrenTopics)
+    return viewAttributes.coveredChildrenTopics.filter(id => visible.has(id))
+  },
+}

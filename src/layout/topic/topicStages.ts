@@ -1,0 +1,134 @@
+import { requireValue } from '../../document/repository/access'
+import { TopicType } from '../../document/vocabulary/topicType'
+import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
+import type { ReusabilityHelper } from '../engine/reusability'
+import { type TopicContext, topicFigureContext } from '../figures/topicContext'
+import type { AttachedElements } from './attachedElements'
+import { computeCalloutConnectionGroup } from './calloutConnection'
+import { computeTopicComputedStyle, computeTopicStyleCascade } from './computedStyle'
+import { computeTopicExtendedAttributes } from './extendedAttributes'
+import { computeTopicAvailableExtendedStyle, computeTopicExtendedStyle } from './extendedStyle'
+import { topicModelAttributesFromPlaceholder, topicModelAttributesFromTopic } from './modelAttributes'
+import { snapshotTopicFigure, type TopicStageContext } from './storedTopicFigure'
+import { computeTopicSupplementaries } from './supplementaries'
+import { computeTopicStats } from './topicStats'
+import { computeTopicViewAttributes } from './viewAttributes'
+
+// The stages of a run before and after the layout passes. Each goes through one branch, and computes anew only what
+// depends on a change.
+
+/** Reads what the document stores about a topic and everything below it, folded branches included. */
+export function registerTopicModelAttributes(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicModels', topicId, () => {
+    const attributes = store.set('topicModelAttributes', topicId, () =>
+      topicModelAttributesFromTopic({ ...context, topicId }),
+    )
+    for (const id of attributes.allSubtopics) registerTopicModelAttributes(context, id, store, elements)
+    for (const id of attributes.allPlaceholderSubtopics) registerPlaceholderTopicModelAttributes(context, id, store)
+    for (const id of attributes.boundaries) elements.boundaries?.registerModelAttributes(context, id, store)
+    for (const id of attributes.summaryTopics) elements.summaries?.registerModelAttributes(context, id, store)
+    store.set('topicStats', topicId, () => computeTopicStats(topicFigureContext(context, topicId)))
+  })
+}
+
+/** The same for a topic that only the layout input knows. */
+export function registerPlaceholderTopicModelAttributes(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+): void {
+  store.visit('topicModels', topicId, () => {
+    const attributes = store.set('topicModelAttributes', topicId, () =>
+      topicModelAttributesFromPlaceholder({ ...context, topicId }),
+    )
+    for (const id of attributes.allPlaceholderSubtopics) registerPlaceholderTopicModelAttributes(context, id, store)
+    store.set('topicStats', topicId, () => computeTopicStats(topicFigureContext(context, topicId)))
+  })
+}
+
+/** Styles a topic and what is visible below it. */
+export function registerTopicStyleComputations(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicStyles', topicId, () => {
+    const topicContext = topicFigureContext(context, topicId)
+    store.set('topicExtendedAttributes', topicId, () => computeTopicExtendedAttributes(topicContext))
+    store.set('topicStyleCascade', topicId, () => computeTopicStyleCascade(topicContext))
+    store.set('topicComputedStyle', topicId, () => computeTopicComputedStyle(topicContext))
+    store.set('topicAvailableExtendedStyle', topicId, () => computeTopicAvailableExtendedStyle(topicContext))
+    store.set('topicExtendedStyle', topicId, () => computeTopicExtendedStyle(topicContext))
+    store.set('topicViewAttributes', topicId, () => computeTopicViewAttributes(topicContext))
+
+    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = topicContext.topicFigure.viewAttributes
+    for (const id of allVisibleSubtopics) registerTopicStyleComputations(context, id, store, elements)
+    for (const id of visibleBoundaries) elements.boundaries?.registerStyleComputations(context, id, store)
+    for (const id of visibleSummaryTopics) elements.summaries?.registerStyleComputations(context, id, store)
+  })
+}
+
+/** Places a laid-out topic and what is visible below it on the sheet, and adds what surrounds them. */
+export function registerTopicSupplementaries(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicSupplementaries', topicId, () => {
+    const topicContext = topicFigureContext(context, topicId)
+    const { topicFigure } = topicContext
+    store.set('topicCalloutConnectionGroup', topicId, () => computeCalloutConnectionGroup(topicContext))
+    store.set('topicAnchorPoint', topicId, () => anchorPointOfTopic(topicContext))
+    store.set('relationshipEndFigure', topicId, () => ({
+      endId: topicId,
+      anchorPoint: translate(topicFigure.node.nodeConnectiveAnchorPoint, topicFigure.anchorPoint),
+      boundingPath: topicFigure.node.nodeConnectiveBoundingPath,
+      isOutOfScope: topicFigure.viewAttributes.isOutOfScope,
+    }))
+
+    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = topicFigure.viewAttributes
+    for (const id of allVisibleSubtopics) registerTopicSupplementaries(context, id, store, elements)
+    for (const id of visibleBoundaries) elements.boundaries?.registerSupplementaries(context, id, store)
+    for (const id of visibleSummaryTopics) elements.summaries?.registerSupplementaries(context, id, store)
+    store.set('topicSupplementaries', topicId, () => computeTopicSupplementaries(topicContext))
+    store.set('topicFigure', topicId, () => snapshotTopicFigure(topicFigure))
+  })
+}
+
+function anchorPointOfTopic({ topicId, topicFigure, sheetFigure, parentTopicFigure }: TopicContext): Point {
+  const { topicType } = topicFigure.modelAttributes
+  if (topicType === TopicType.Root || topicType === TopicType.Detached) {
+    return sheetFigure.offsetForRootTopicById.get(topicId) ?? zeroPoint
+  }
+  const parent = requireValue(parentTopicFigure())
+  return translate(parent.anchorPoint, offsetFromParent())
+
+  function offsetFromParent(): Point {
+    if (topicType === TopicType.Callout) return requireValue(parent.branch.calloutOffset)
+    if (topicType === TopicType.Summary) {
+      return requireValue(sheetFigure.summaryFigureBySummaryTopicId.get(topicId)).summaryTopicOffset
+    }
+    return requireValue(parent.branch.offsetForChildTopicById.get(topicId))
+  }
+}
+
+/** Appends what relationships can end at in a visible branch: topics, then the boundaries of each. */
+export function collectBranchRelationshipEnds(
+  sheetFigure: Pick<TopicStageContext['sheetFigure'], 'topicFigureByTopicId'>,
+  topicId: string,
+  endIds: string[],
+): void {
+  endIds.push(topicId)
+  const { allVisibleSubtopics, visibleBoundaries } = requireValue(
+    sheetFigure.topicFigureByTopicId.get(topicId),
+  ).viewAttributes
+  for (const id of allVisibleSubtopics) collectBranchRelationshipEnds(sheetFigure, id, endIds)
+  endIds.push(...visibleBoundaries)
+}

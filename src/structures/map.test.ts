@@ -1,0 +1,144 @@
+import { describe, expect, it } from 'vitest'
+import { topic } from '../document/commands/testDocument'
+import { UNBALANCED_MAP_EXTENSION } from '../document/unbalancedMap'
+import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
+import type { TopicFigure } from '../layout/figures/topicFigure'
+import { connectionPointOnNode } from '../layout/topic/connectionPoints'
+import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { withHorizontalConnectionPoints } from './map'
+import {
+  adjustUnbalancedRightCount,
+  type NewTopicsPlacement,
+  unbalancedMapExtensionFor,
+  writeUnbalancedRightCount,
+} from './mapRightSideCount'
+
+const UNBALANCED = 'org.korva.ui.map.unbalanced'
+
+function mapOf(ids: string, storedCount: number | null = null, structureClass = UNBALANCED) {
+  const root = topic('root', ...Array.from(ids, id => topic(id))).attrs({ structureClass })
+  if (storedCount !== null) root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(storedCount))
+  return sheetWith(root)
+}
+
+/** Who stands on each side, from the top: "left | right". */
+function sidesOf(figures: ReadonlyMap<string, TopicFigure>): string {
+  const children = [...(figures.get('root')?.branch.offsetForChildTopicById ?? [])].sort((a, b) => a[1].y - b[1].y)
+  const sideOf = (isLeft: boolean) => children.flatMap(([id, { x }]) => (x < 0 === isLeft ? [id] : [])).join('')
+  return `${sideOf(true)} | ${sideOf(false)}`
+}
+
+describe('a map', () => {
+  it('runs clockwise from the top right, and its topics grow away from the middle', () => {
+    const figures = layOutTopics(sheetWith(topic('root', ...Array.from('abcde', id => topic(id, topic(`${id}1`))))))
+    expect(sidesOf(figures)).toBe('ed | abc')
+    expect(figures.get('a')?.layoutFactors.primaryGrowthDirection).toBe('right')
+    expect(figures.get('e1')?.supplementaries.effectiveStructureClass).toBe('org.korva.ui.logic.left')
+    expect(figures.get('e1')!.anchorPoint.x).toBeLessThan(figures.get('e')!.anchorPoint.x)
+  })
+
+  it.each([
+    ['org.korva.ui.map', 'a', [-65]],
+    ['org.korva.ui.map.unbalanced.symmetric', 'a', [0]],
+    ['org.korva.ui.map.anticlockwise', 'ab', [-65, 65]],
+  ])('of the class %s places %s at a quiet distance', (structureClass, ids, heights) => {
+    const { offsetForChildTopicById } = layOutTopics(mapOf(ids, null, structureClass)).get('root')!.branch
+    expect(Array.from(offsetForChildTopicById.values(), ({ y }) => y + 0)).toEqual(heights)
+  })
+
+  it('offers a place on each side, also past a stored count that is too large', () => {
+    const { branch, supplementaries } = layOutTopics(mapOf('ab', 9)).get('root')!
+    expect(branch.countOfFirstHalf).toBe(2)
+    expect(supplementaries.dropTargets.map(({ drop }) => [drop.id, drop.insertionIndex])).toEqual([
+      ['first-half:root:0', 0],
+      ['first-half:root:1', 1],
+      ['first-half:root:2', 2],
+      ['second-half:root-childless', 2],
+    ])
+  })
+
+  it('leaves a topic where the user has put it, without pushing the others outwards', () => {
+    const free = (position: { x: number; y: number } | null) => {
+      const root = topic('root', topic('a'), topic('b', topic('b1')).attrs({ position }))
+      return sheetWith(root).asMutable().attrs({ topicPositioning: 'free' }).commit()
+    }
+    const before = layOutTopics(free(null))
+    const after = layOutTopics(free({ x: -300, y: 40 }))
+    expect(after.get('b')?.anchorPoint).toEqual({ x: -300, y: 40 })
+    expect(after.get('b')?.layoutFactors.primaryGrowthDirection).toBe('left')
+    expect(after.get('a')?.anchorPoint).toEqual(before.get('a')?.anchorPoint)
+  })
+
+  it('lets lines leave the two sides of a symmetric node at its very edge', () => {
+    const { node } = layOutTopics(mapOf('a')).get('root')!
+    const thickNode = {
+      ...node,
+      nodeConnectiveAnchorPoint: { x: 3, y: 4 },
+      nodeConnectiveBoundingPathExpansion: { left: 2, top: 2, right: 2, bottom: 2 },
+    }
+    for (const side of ['left', 'right'] as const) {
+      const point = connectionPointOnNode(withHorizontalConnectionPoints(thickNode), side)
+      expect(point).toEqual(connectionPointOnNode(thickNode, side))
+    }
+  })
+})
+
+describe('the number of topics on the right of an unbalanced map', () => {
+  /** As an org chart does on the right side. */
+  const growingDown: LayoutExtensions = {
+    topicExtensions: {
+      layoutFactors: ({ topicId }, next) => (topicId === 'a' ? { ...next(), primaryGrowthDirection: 'down' } : next()),
+    },
+  }
+  const storedCountOf = (view: ReturnType<typeof sheetWith>) =>
+    view.rootTopic.extensionBy(UNBALANCED_MAP_EXTENSION)?.content ?? null
+  const contentFor = (count: number) => unbalancedMapExtensionFor(count).content
+
+  it.each<[string, string, number | null, NewTopicsPlacement, number]>([
+    ['joins the right side until it is full', 'ab', 2, {}, 3],
+    ['goes to the left when the right side is full', 'abc', 3, {}, 3],
+    ['counts on from what the map shows', 'ab', null, {}, 3],
+    ['goes to the right before a topic there', 'abcd', 3, { before: 'c' }, 4],
+    ['goes to the left before a topic there', 'abcd', 3, { before: 'd' }, 3],
+    ['goes to the right behind a topic there that grows down', 'abcd', 2, { after: 'a' }, 3],
+    ['goes to the left behind a topic there', 'abcd', 2, { after: 'c' }, 2],
+    ['goes to the left behind the last one of a right side that is just full', 'abc', 3, { after: 'c' }, 3],
+    ['goes to the right of the point where it is dropped', 'abcd', 3, { insertPoint: { x: 1, y: 0 } }, 4],
+    ['goes to the left of the point where it is dropped', 'abcd', 1, { insertPoint: { x: -1, y: 0 } }, 1],
+  ])('is kept when a new topic %s', (_name, ids, storedCount, placement, count) => {
+    const before = mapOf(ids, storedCount)
+    const figures = { topicFigureByTopicId: layOutTopics(before, growingDown) }
+    const position = placement.before
+      ? { before: { id: placement.before } }
+      : placement.after
+        ? { after: { id: placement.after } }
+        : null
+    const grown = before.rootTopic
+      .asMutable()
+      .addChildren({ topics: [topic('new')] }, position)
+      .commit().ownerSheet
+    expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(
+      contentFor(count),
+    )
+  })
+
+  it.each([
+    ['abcd', 3, ['a', 'd'], 2],
+    ['abcd', 3, ['d'], 3],
+    ['abcde', null, ['a', 'b'], 1],
+    ['ab', 1, ['a', 'a'], 0],
+  ])('of %s with %s stored is kept when %j leave', (ids, storedCount, leaving, count) => {
+    const before = mapOf(ids, storedCount)
+    const figures = { topicFigureByTopicId: layOutTopics(before, growingDown) }
+    expect(storedCountOf(adjustUnbalancedRightCount(before, leaving, figures))).toEqual(contentFor(count))
+  })
+
+  it('is not stored for other maps, nor without a layout', () => {
+    const balanced = mapOf('ab', null, 'org.korva.ui.map.clockwise')
+    const figures = { topicFigureByTopicId: layOutTopics(balanced) }
+    expect(writeUnbalancedRightCount(balanced, ['b'], figures, 'root')).toBe(balanced)
+    expect(adjustUnbalancedRightCount(balanced, ['b'], figures)).toBe(balanced)
+    const unbalanced = mapOf('ab')
+    expect(writeUnbalancedRightCount(unbalanced, ['b'], null, 'root')).toBe(unbalanced)
+  })
+})

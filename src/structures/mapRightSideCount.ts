@@ -1,0 +1,128 @@
+import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../document/unbalancedMap'
+import type { SheetView } from '../document/views/sheetView'
+import type { TopicView } from '../document/views/topicView'
+import { TopicType } from '../document/vocabulary/topicType'
+import type { SheetFigure } from '../layout/figures/sheetFigure'
+import type { TopicFigure } from '../layout/figures/topicFigure'
+import type { Point } from '../toolkit/geometry/point'
+import { hasCountOfFirstHalf, isUnbalancedMap } from './mapHalves'
+
+// The document stores how many main topics of an unbalanced map stand on the right. These functions keep the number in
+// step with edits, so that no other topic jumps to the other side.
+
+type FigureWithTopics = Pick<SheetFigure, 'topicFigureByTopicId'>
+
+/** Where the user has put new topics; empty when they just joined at the end. */
+export interface NewTopicsPlacement {
+  readonly before?: string
+  readonly after?: string
+  /** In sheet coordinates. */
+  readonly insertPoint?: Point
+}
+
+/** New main topics fill the right side up to this number and then go to the left, unless they are placed. */
+const FULL_RIGHT_SIDE = 3
+
+/** To be called after new topics have joined a parent, with the figure of the sheet from before. */
+export function writeUnbalancedRightCount(
+  sheet: SheetView,
+  newChildIds: readonly string[],
+  previousFigure: FigureWithTopics | null,
+  parentId: string,
+  placement: NewTopicsPlacement = {},
+): SheetView {
+  const parent = sheet.query({ id: parentId })?.asTopic()
+  const map = unbalancedMapFigure(previousFigure, parentId)
+  if (!parent || !map) return sheet
+
+  const storedCount = readUnbalancedRightCount(parent, parent.children.length - newChildIds.length)
+  const { initialRightSideCount, topicWithInitialExtension } =
+    storedCount === null
+      ? unbalancedRightCountOfTopic(parent, map)
+      : { initialRightSideCount: Math.max(0, storedCount), topicWithInitialExtension: parent }
+  return joinsRightSide(parent, map, initialRightSideCount, placement)
+    ? withRightCount(topicWithInitialExtension, initialRightSideCount + newChildIds.length).ownerSheet
+    : topicWithInitialExtension.ownerSheet
+}
+
+function joinsRightSide(
+  parent: TopicView,
+  map: TopicFigure,
+  rightCount: number,
+  { before, after, insertPoint }: NewTopicsPlacement,
+): boolean {
+  if (insertPoint) return insertPoint.x >= map.anchorPoint.x
+  if (before !== undefined) return map.modelAttributes.childrenTopics.indexOf(before) < rightCount
+  if (after !== undefined) {
+    const { children } = parent
+    const isRightSideJustFilled = rightCount === FULL_RIGHT_SIDE && children.length === FULL_RIGHT_SIDE + 1
+    const isFirstOnTheLeft = rightCount >= FULL_RIGHT_SIDE && children[rightCount]?.id === after
+    return !isRightSideJustFilled && !isFirstOnTheLeft && rightHalfOf(map).includes(after)
+  }
+  return rightCount < FULL_RIGHT_SIDE
+}
+
+/** To be called before topics leave their parents, with the figure of the sheet as it still is. */
+export function adjustUnbalancedRightCount(
+  sheet: SheetView,
+  topicIds: readonly string[],
+  previousFigure: FigureWithTopics | null,
+): SheetView {
+  const countByParentId = new Map<string, number>()
+  for (const id of new Set(topicIds)) {
+    const topic = sheet.query({ id })?.asTopic()
+    const parent = topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
+    const map = parent && unbalancedMapFigure(previousFigure, parent.id)
+    if (!map || !rightHalfOf(map).includes(id)) continue
+    const count = countByParentId.get(parent.id) ?? readUnbalancedRightCount(parent) ?? countOfRightChildren(map)
+    countByParentId.set(parent.id, Math.max(0, count - 1))
+  }
+
+  const parents = sheet.queryList(Array.from(countByParentId.keys(), id => ({ id }))).asTopics()
+  if (!parents) return sheet
+  const adjusted = parents
+    .asMutable()
+    .mapExtensionBy(id => ({
+      provider: UNBALANCED_MAP_EXTENSION,
+      extension: unbalancedMapExtensionFor(countByParentId.get(id) ?? 0),
+    }))
+    .commit()
+  return adjusted.primaryOwnerSheet ?? sheet
+}
+
+/** For a map that has no count yet: the one that it shows, and the topic that stores it. */
+export function unbalancedRightCountOfTopic(
+  topic: TopicView,
+  map: TopicFigure,
+): { readonly initialRightSideCount: number; readonly topicWithInitialExtension: TopicView } {
+  const initialRightSideCount = countOfRightChildren(map)
+  return { initialRightSideCount, topicWithInitialExtension: withRightCount(topic, initialRightSideCount) }
+}
+
+function withRightCount(topic: TopicView, count: number): TopicView {
+  return topic.asMutable().extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(count)).commit()
+}
+
+export function unbalancedMapExtensionFor(count: number): { readonly content: readonly object[] } {
+  return { content: [{ name: 'right-number', content: String(count) }] }
+}
+
+/** The figure of a topic whose children stand on the two sides of an unbalanced map; null for any other topic. */
+function unbalancedMapFigure(sheetFigure: FigureWithTopics | null, topicId: string): TopicFigure | null {
+  const figure = sheetFigure?.topicFigureByTopicId.get(topicId)
+  return figure &&
+    isUnbalancedMap(figure.extendedAttributes.desiredStructureClass) &&
+    hasCountOfFirstHalf(figure.branch)
+    ? figure
+    : null
+}
+
+// Not by the direction in which the topics themselves grow: an org chart on the right side grows down.
+function rightHalfOf({ viewAttributes, branch }: TopicFigure): readonly string[] {
+  return viewAttributes.visibleChildrenTopics.slice(0, branch.countOfFirstHalf)
+}
+
+function countOfRightChildren(map: TopicFigure): number {
+  const { childrenTopics } = map.modelAttributes
+  return rightHalfOf(map).filter(id => childrenTopics.includes(id)).length
+}

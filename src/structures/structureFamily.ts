@@ -1,0 +1,53 @@
+import type { ExtensionFunction } from '../layout/extensions/extensionChain'
+import type { LayoutFactors } from '../layout/figures/branch'
+import type { LayoutFactorsContext, TopicContext } from '../layout/figures/topicContext'
+import type { TopicFigure } from '../layout/figures/topicFigure'
+import type { GrowthDirection, LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
+import type { StructureFamily } from '../toolkit/vocabulary/structureClasses'
+import { childGrowthDirectionsFor } from './placement/growthFrames'
+
+// What the files of the single structures have in common.
+
+/** Makes functions that answer for the topics of one family; for all others the functions behind them are asked. */
+export function answeringFor(family: StructureFamily) {
+  return <Context extends TopicContext, Value>(
+    answer: (context: Context, next: () => Value) => NoInfer<Value>,
+  ): ExtensionFunction<Context, Value> =>
+    (context, next) =>
+      context.topicFigure.extendedAttributes.structureFamily === family ? answer(context, next) : next()
+}
+
+/** The directions of a topic whose children all stand on one side of it and grow on in that direction. */
+export function layoutFactorsForOneSide(
+  { constraints, topicFigure }: LayoutFactorsContext,
+  side: LinearGrowthDirection,
+  secondary: LinearGrowthDirection,
+): LayoutFactors {
+  const { visibleChildrenTopics } = topicFigure.viewAttributes
+  const forEachChild = <Value>(value: Value): ReadonlyMap<string, Value> =>
+    // Most topics are leaves, and share one empty map.
+    visibleChildrenTopics.length === 0 ? NO_CHILDREN : new Map(visibleChildrenTopics.map(id => [id, value]))
+  return {
+    ...constraints(),
+    primaryGrowthDirection: side,
+    passiveGrowthDirectionForChildTopicById: forEachChild(side),
+    rangeGrowthDirectionForChildTopicById: forEachChild(secondary),
+    constraintsForChildTopicById: forEachChild({ allowedGrowthDirections: childGrowthDirectionsFor(side) }),
+  }
+}
+
+const NO_CHILDREN: ReadonlyMap<string, never> = new Map<string, never>()
+
+/** Of a family's own classes, only the one that fits the topic is offered, as the way into the family. */
+export function withOnlyFittingClass(
+  classes: readonly string[],
+  familyClasses: readonly string[],
+  fittingClass: string | null,
+): readonly string[] {
+  return classes.filter(each => each === fittingClass || !familyClasses.includes(each))
+}
+
+export function unexpectedPrimaryDirection(direction: GrowthDirection, topicFigure: TopicFigure): Error {
+  const { effectiveStructureClass } = topicFigure.supplementaries
+  return new Error(`Unexpected primary growth direction "${direction}" for structure "${effectiveStructureClass}"`)
+}

@@ -1,0 +1,24 @@
+import type { StyleFields } from '../document/repository/elements'
+import { getSkeletonThemeDataById } from './accessors'
+import { CLASSIC_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from './defaultThemes'
+import { getNormalizedColorThemeById } from './lookup'
+import { THEME_CLASS_KEYS } from './themeRecords'
+
+let theme: ReadonlyMap<string, StyleFields> | null = null
+
+/** By class the styles of sheets that have no theme; always the same object, made on the first call. */
+export function fallbackTheme(): ReadonlyMap<string, StyleFields> {
+  theme ??= makeFallbackTheme()
+  return theme
+}
+
+function makeFallbackTheme(): ReadonlyMap<string, StyleFields> {
+  const skeleton = getSkeletonThemeDataById(NEW_FILE_DEFAULT_SKELETON_THEME_ID)?.theme
+  const colors = getNormalizedColorThemeById(CLASSIC_DEFAULT_COLOR_THEME_ID)?.theme
+  return new Map(
+    THEME_CLASS_KEYS.map(name => {
+      const values = Object.entries({ ...skeleton?.[name], ...colors?.[name] })
+      return [name, Object.fromEntries(values.filter(([, value]) => value !== null))]
+    }),
+  )
+}
