@@ -1,5 +1,5 @@
 /** The page around the editor: it does what a native app does for its web view. */
-export {}
+import { commandNames } from '../src/editor/commands/commandTable'
 
 type PageWindow = Window & { toReedchime?: (name: string, payload?: object) => void }
 type Message = { readonly name: string; readonly payload: Record<string, unknown> }
@@ -9,7 +9,12 @@ const frame = element<HTMLIFrameElement>('page')
 const status = element<HTMLOutputElement>('status')
 const bridgeToken = crypto.randomUUID()
 
-const open = { name: 'Untitled', content: '', metadata: '{}' }
+type OpenDocument = { readonly name: string; readonly content: string; readonly metadata: string }
+
+/** What the page shows, as it would be saved. */
+let open: OpenDocument = { name: 'Untitled', content: '', metadata: '{}' }
+/** What the page was asked to show. Until it does, what it sends still belongs to the document before. */
+let opening: OpenDocument | null = null
 
 declare global {
   interface Window {
@@ -40,20 +45,24 @@ function receive({ name, payload }: Message) {
     send('OnNativeCallback', { requestId: payload.requestId, success, result })
   switch (name) {
     case 'UpdateContentJson':
-      open.content = text('content')
+      open = { ...open, content: text('content') }
       showSheets(payload.sheets as readonly Sheet[])
       break
     case 'UpdateMetadataJson':
-      open.metadata = text('content')
+      open = { ...open, metadata: text('content') }
       break
     case 'InitSheets':
+      if (opening) open = opening
+      opening = null
+      document.title = open.name
       showSheets(payload as unknown as readonly Sheet[])
       break
     case 'UpdateSheetId':
-      element<HTMLSelectElement>('sheets').value = text('id')
+      shownSheetId = text('id')
+      element<HTMLSelectElement>('sheets').value = shownSheetId
       break
     case 'UpdateZoomScale':
-      element('zoom').textContent = `${Math.round(Number(payload.zoomScale ?? payload.scale ?? 1) * 100)} %`
+      element('zoom').textContent = `${Math.round(Number(payload.scale) * 100)} %`
       break
     case 'OnArchivingIncompatibility':
       if (confirm('This map has an older format. Open it and save it in the current one?')) {
@@ -64,7 +73,7 @@ function receive({ name, payload }: Message) {
       if (confirm('This map is damaged. Repair it?')) send('RepairDocument')
       break
     case 'OnContentRepaired':
-      send('Init', { sheets: payload.content, metadata: open.metadata, isCreating: false })
+      send('Init', { sheets: payload.content, metadata: opening?.metadata, isCreating: false })
       break
     case 'OnContentRepairedFailed':
       status.value = 'The map cannot be repaired.'
@@ -111,11 +120,11 @@ async function loadDataUrl(src: string): Promise<string> {
 
 type Sheet = { readonly id: string; readonly title: string }
 
+/** The page shows a new sheet before it sends the list that has it. */
+let shownSheetId = ''
+
 function showSheets(sheets: readonly Sheet[]) {
-  const select = element<HTMLSelectElement>('sheets')
-  const chosen = select.value
-  select.replaceChildren(...sheets.map(({ id, title }) => new Option(title, id)))
-  if (sheets.some(({ id }) => id === chosen)) select.value = chosen
+  element('sheets').replaceChildren(...sheets.map(({ id, title }) => new Option(title, id, false, id === shownSheetId)))
 }
 
 function listEvent({ name, payload }: Message) {
@@ -164,8 +173,7 @@ async function withPassword<Result>(openWith: (password: string) => Promise<Resu
 }
 
 function show(name: string, { content, metadata }: { content: string; metadata: string }, isCreating = false) {
-  Object.assign(open, { name, content, metadata })
-  document.title = name
+  opening = { name, content, metadata }
   send('Init', {
     sheets: content,
     metadata,
@@ -195,7 +203,8 @@ async function save() {
   const name = prompt('Save the map as', open.name)
   if (name === null) return
   const saved = await post('/save', { name, content: open.content, metadata: open.metadata })
-  open.name = saved.name
+  open = { ...open, name: saved.name }
+  document.title = open.name
   await listMaps()
   element<HTMLSelectElement>('maps').value = `maps/${saved.name}`
   status.value = `Saved as ${saved.name}`
@@ -249,6 +258,7 @@ element('drawer-button').addEventListener('click', event => {
   drawer.hidden = !drawer.hidden
   ;(event.target as HTMLElement).setAttribute('aria-expanded', String(!drawer.hidden))
 })
+element('names').append(...[...commandNames].map(name => new Option(name)))
 element('command').addEventListener('submit', event => {
   event.preventDefault()
   const form = new FormData(event.target as HTMLFormElement)

@@ -58,15 +58,13 @@ export async function startHostServer(options: {
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const path = decodedPathOf(request)
-    if (path === '/') return sendPage(vite, response, '/host/page.html', '')
+    if (path === '/') return sendPage(response, '/host/page.html', '')
     const page = /^\/([a-z]+)\.html$/.exec(path)?.[1]
     if (page && pageNames.has(page)) {
       if (built) return sendFile(response, join(root, 'dist'), `${page}.html`, html => injectInto(html))
-      return sendPage(vite, response, `/${page}.html`, injectedNative)
+      return sendPage(response, `/${page}.html`, injectedNative)
     }
-    if (path.startsWith('/fernwing/') || path.startsWith('/templates/')) {
-      return sendFile(response, join(root, 'resources'), path)
-    }
+    if (/^\/(?:fernwing|illustrations|templates)\//.test(path)) return sendFile(response, join(root, 'resources'), path)
     if (built && pageNames.has(path.split('/')[1] ?? '')) return sendFile(response, join(root, 'dist'), path)
     const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
     if (entry) {
@@ -177,9 +175,10 @@ const sendJson = (response: ServerResponse, value: unknown) => send(response, JS
 
 const injectInto = (html: string, script = injectedNative) => html.replace('<head>', () => `<head>${script}`)
 
-async function sendPage(vite: ViteDevServer, response: ServerResponse, path: string, script: string): Promise<true> {
+/** Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code. */
+async function sendPage(response: ServerResponse, path: string, script: string): Promise<true> {
   const html = await readFile(join(root, path), 'utf8')
-  return send(response, injectInto(await vite.transformIndexHtml(path, html), script), mimeTypes['.html'])
+  return send(response, injectInto(html, script), mimeTypes['.html'])
 }
 
 /** Sends a file of the folder and of no other place. */

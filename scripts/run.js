@@ -5,4 +5,9 @@ import { runnerImport } from 'vite'
 const [file, ...rest] = process.argv.slice(2)
 if (!file) throw new Error('Name the TypeScript file to run.')
 process.argv.splice(1, process.argv.length - 1, resolve(file), ...rest)
-await runnerImport(resolve(file), { configFile: false, logLevel: 'error' })
+await runnerImport(resolve(file), {
+  configFile: false,
+  logLevel: 'error',
+  // Its files import each other without their extensions, which Node.js itself doesn't take.
+  environments: { inline: { resolve: { noExternal: ['roughjs'] } } },
+})

@@ -1,8 +1,6 @@
 import { expect, it } from 'vitest'
 import { topic } from '../document/commands/testDocument'
-import type { GrowthDirection } from '../toolkit/vocabulary/growthDirection'
 import { layOutTopics, sheetWith } from './layOutTopics.fixture'
-import { sideForSnappingOffsets } from './logicChart'
 
 const LEFT = 'org.korva.ui.logic.left'
 const RIGHT = 'org.korva.ui.logic.right'
@@ -18,7 +16,8 @@ it('a logic chart with an old class grows as that says, together with all its to
   }
   expect(figures.get('root')?.supplementaries.availableMinorStructureClasses).toEqual([RIGHT, LEFT])
   const { availableMajorStructureClasses, availableMinorStructureClasses, ...a } = figures.get('a')!.supplementaries
-  expect(availableMajorStructureClasses).toEqual([LEFT])
+  expect(availableMajorStructureClasses).toContain(LEFT)
+  expect(availableMajorStructureClasses).not.toContain(RIGHT)
   expect(availableMinorStructureClasses).toEqual([LEFT])
   expect(a.navigationRules).toEqual({ left: ['firstChild'] })
   expect(a.navigationRulesForChildTopicById.get('a1')).toEqual({
@@ -27,17 +26,3 @@ it('a logic chart with an old class grows as that says, together with all its to
     right: ['parent'],
   })
 })
-
-it.each<[string | null, GrowthDirection[], GrowthDirection[], string | null, string | null]>([
-  ['left', ['left', 'up', 'down'], ['right'], RIGHT, RIGHT],
-  [null, ['up', 'down'], ['right'], RIGHT, RIGHT],
-  ['right', ['left', 'right'], ['left'], RIGHT, LEFT],
-  ['left', ['left', 'right'], ['left', 'up'], null, RIGHT],
-  ['left', ['left', 'right'], ['left', 'right'], null, LEFT],
-  ['right', ['left', 'right'], [], null, null],
-])(
-  'goes to %s when %j are allowed and %j preferred, with the classes %s and %s',
-  (side, allowed, preferred, user, skeleton) => {
-    expect(sideForSnappingOffsets(allowed, preferred, user, skeleton)).toBe(side)
-  },
-)

@@ -1,4 +1,5 @@
 import type { ExtensionFunction } from '../layout/extensions/extensionChain'
+import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { LayoutFactors } from '../layout/figures/branch'
 import type { LayoutFactorsContext, TopicContext } from '../layout/figures/topicContext'
 import type { TopicFigure } from '../layout/figures/topicFigure'
@@ -8,13 +9,46 @@ import { childGrowthDirectionsFor } from './placement/growthFrames'
 
 // What the files of the single structures have in common.
 
-/** Makes functions that answer for the topics of one family; for all others the functions behind them are asked. */
-export function answeringFor(family: StructureFamily) {
+/** Makes functions that answer for the topics of the families; for all others the functions behind them are asked. */
+export function answeringFor(...families: readonly StructureFamily[]) {
+  const names: readonly (string | null)[] = families
   return <Context extends TopicContext, Value>(
     answer: (context: Context, next: () => Value) => NoInfer<Value>,
   ): ExtensionFunction<Context, Value> =>
     (context, next) =>
-      context.topicFigure.extendedAttributes.structureFamily === family ? answer(context, next) : next()
+      names.includes(context.topicFigure.extendedAttributes.structureFamily) ? answer(context, next) : next()
+}
+
+export interface FamilyClasses {
+  readonly family: StructureFamily
+  /** As documents store them, in the order in which panels offer them. */
+  readonly classes: readonly string[]
+  /** The class under which a topic of another family would join; null when it can't. */
+  readonly classForNewcomer: (topicFigure: TopicFigure) => string | null
+}
+
+/**
+ * Gives a family its classes. A topic with one of them belongs to it, and so do those below it for which nothing else
+ * is chosen.
+ */
+export function familyExtensions({ family, classes, classForNewcomer }: FamilyClasses): LayoutExtensions {
+  return {
+    registeredTopicStructureClasses: classes,
+    topicExtensions: {
+      structureFamily: ({ structureClass }, next) => (classes.includes(structureClass) ? family : next()),
+      extendedAttributes: {
+        parentRecommendedStructureFamily: ({ extendedAttributes }, next) =>
+          extendedAttributes.parentStructureFamily === family ? family : next(),
+      },
+      supplementaries: {
+        availableMajorStructureClasses: ({ topicFigure, supplementaries }, next) => {
+          const isMember = topicFigure.extendedAttributes.structureFamily === family
+          const ownClass = isMember ? supplementaries.effectiveStructureClass : classForNewcomer(topicFigure)
+          return withOnlyFittingClass(next(), classes, ownClass)
+        },
+      },
+    },
+  }
 }
 
 /** The directions of a topic whose children all stand on one side of it and grow on in that direction. */

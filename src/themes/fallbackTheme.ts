@@ -1,8 +1,9 @@
 import type { StyleFields } from '../document/repository/elements'
+import { TopicShapeClass } from '../toolkit/vocabulary/shapeIds'
 import { getSkeletonThemeDataById } from './accessors'
 import { CLASSIC_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from './defaultThemes'
 import { getNormalizedColorThemeById } from './lookup'
-import { THEME_CLASS_KEYS } from './themeRecords'
+import { THEME_CLASS_KEYS, type ThemeClassStyles } from './themeRecords'
 
 let theme: ReadonlyMap<string, StyleFields> | null = null
 
@@ -13,7 +14,7 @@ export function fallbackTheme(): ReadonlyMap<string, StyleFields> {
 }
 
 function makeFallbackTheme(): ReadonlyMap<string, StyleFields> {
-  const skeleton = getSkeletonThemeDataById(NEW_FILE_DEFAULT_SKELETON_THEME_ID)?.theme
+  const skeleton = withBorderedTopics(getSkeletonThemeDataById(NEW_FILE_DEFAULT_SKELETON_THEME_ID)?.theme)
   const colors = getNormalizedColorThemeById(CLASSIC_DEFAULT_COLOR_THEME_ID)?.theme
   return new Map(
     THEME_CLASS_KEYS.map(name => {
@@ -21,4 +22,9 @@ function makeFallbackTheme(): ReadonlyMap<string, StyleFields> {
       return [name, Object.fromEntries(values.filter(([, value]) => value !== null))]
     }),
   )
+}
+
+/** Without a theme of the sheet's own all borders look like the branch lines. Underlines are the lightest of them. */
+function withBorderedTopics(skeleton: ThemeClassStyles | undefined): ThemeClassStyles {
+  return { ...skeleton, subTopic: { ...skeleton?.subTopic, shapeClass: TopicShapeClass.Underline } }
 }

@@ -149,6 +149,8 @@ function matchingImagesOf(group: IllustrationNode, pattern: string): readonly Il
 
 /** The more of a name or tag the pattern covers, the higher. Null when it is in none of them. */
 function matchScoreOf({ name, tags = [] }: IllustrationNode, pattern: string): number | null {
-  const lengths = [name, ...tags].filter(text => text !== '' && text.toLowerCase().includes(pattern)).map(text => text.length)
+  const lengths = [name, ...tags]
+    .filter(text => text !== '' && text.toLowerCase().includes(pattern))
+    .map(text => text.length)
   return lengths.length === 0 ? null : pattern.length / Math.min(...lengths)
 }

@@ -1,8 +1,8 @@
 import { identityStringTranslator, type StringTranslator } from '../toolkit/async/translator'
 import { Language } from './languages'
-import { colorThemeNames, skeletonGroupNames } from './texts/themeNameTexts'
 import { markerGroupNames, stickerGroupNames } from './texts/resourceGroupNames'
 import { type TextTable, textsIn } from './texts/textTable'
+import { colorThemeNames, skeletonGroupNames } from './texts/themeNameTexts'
 import { viewerTexts } from './texts/viewerTexts'
 
 /**
@@ -10,7 +10,8 @@ import { viewerTexts } from './texts/viewerTexts'
  * doesn't have in this very language stays as it is.
  */
 export function makeStringTranslator(dictionary: unknown, language: string = Language.EN_US): StringTranslator {
-  if (typeof dictionary !== 'object' || dictionary === null || Array.isArray(dictionary)) return identityStringTranslator
+  if (typeof dictionary !== 'object' || dictionary === null || Array.isArray(dictionary))
+    return identityStringTranslator
   return (key, values = {}) => {
     const text = textAt(dictionary, key, language) ?? textAt(dictionary, language, key) ?? key
     return text.replace(placeholder, (written, name: string) => String(ownValue(values, name) ?? written))

@@ -74,7 +74,8 @@ export function makeHandDrawnConfigRules(): LayoutExtensions {
     relationshipExtensions: {
       viewAttributes: {
         connectionLineHandDrawnConfig: ({ viewAttributes }, next) =>
-          configFor(viewAttributes.connectionLinePattern, next, () => ({})),
+          // The line must reach its arrows, which are not hand-drawn.
+          configFor(viewAttributes.connectionLinePattern, next, () => ({ preserveVertices: true })),
       },
     },
   }

@@ -1,5 +1,6 @@
 import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { NodeCentralContent, SizedView } from '../../layout/figures/topicNode'
+import { isMediumBesideTitle } from './centralContent'
 import { HORIZONTAL_GAP } from './gaps'
 import { type StackView, stackViewsHorizontally } from './stacking'
 
@@ -18,8 +19,7 @@ export function layoutTopicMainRow(
   const { prefixGroupView, centralGroupView, suffixGroupView, linkPreviewView, sidesGroupLayoutTopInsert } = parts
   const id = `topic-main-group-view:${topicId}`
   const prefix = { view: prefixGroupView, gap: HORIZONTAL_GAP, topOffset: sidesGroupLayoutTopInsert }
-  const isCardAboveOrBelow =
-    linkPreviewView !== null && (imageViewPlacement === 'top' || imageViewPlacement === 'bottom')
+  const isCardAboveOrBelow = linkPreviewView !== null && !isMediumBesideTitle(imageViewPlacement)
   if (suffixGroupView === null || !isCardAboveOrBelow) {
     return stackViewsHorizontally(
       [

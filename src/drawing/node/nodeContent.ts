@@ -3,7 +3,6 @@ import type { NodeContentContext, NodeContentWidthContext, TopicContext } from '
 import type {
   NodeCentralContent,
   NodeSubContent,
-  NodeSuffixContent,
   NodeWidthPlan,
   TopicNodeContent,
 } from '../../layout/figures/topicNode'
@@ -12,29 +11,25 @@ import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { type CentralContentOptions, composeTopicCentralContent } from './centralContent'
 import { VERTICAL_GAP } from './gaps'
+import { composeTopicSuffixContent } from './infoButton'
 import { layoutTopicMainRow } from './mainRow'
 import { computePlainContentWidth } from './plainShape'
 import { composeTopicPrefixContent } from './prefix/prefixContent'
 import { stackViewsVertically } from './stacking'
+import { makeTopicSubContentGroup } from './subContent/subContentGroup'
 
 /** A larger width counts as this one. */
 const MAXIMUM_CUSTOM_WIDTH = 3000
 
-/** The info button after the title belongs here. */
-const NO_SUFFIX: NodeSuffixContent = {
-  suffixGroupView: null,
-  infoButtonView: null,
-  infoButtonViewTouchHitRegionExpansion: null,
-}
-
-/** The task card and the notes below the main row belong here. */
-const NO_SUB_CONTENT: NodeSubContent = { subGroupView: null, notesView: null, taskView: null }
-
 /** A topic's own drawing without its outline: the main row, and what stands below it. */
 export function computeTopicNodeContent(context: NodeContentContext): TopicNodeContent {
   const plan = planNodeWidth(context)
+  // Of all that the passes find out, the content depends on its width alone.
+  const formerContent = context.computedNodeContent?.()
+  if (formerContent && isSamePlan(plan, formerContent)) return formerContent
+
   // These don't depend on the width, which shapes look for by trial.
-  const sides = { ...composeTopicPrefixContent(context), ...NO_SUFFIX }
+  const sides = { ...composeTopicPrefixContent(context), ...composeTopicSuffixContent(context) }
   const composeAt = (nodeContentPreferredWidth: number | null) =>
     composeContent(context, {
       nodeContentPreferredWidth,
@@ -70,8 +65,19 @@ export function computeTopicNodeContentWhileEditing(
   return { ...content, ...composeContent(context, { ...content, forceToRevealTitleTextArea: true }) }
 }
 
+type WidthPlan = Omit<NodeWidthPlan, 'nodeContentPreferredWidth'>
+
+function isSamePlan(a: WidthPlan, b: WidthPlan): boolean {
+  return (
+    a.nodePreferredWidth === b.nodePreferredWidth &&
+    a.nodePreferredWidthSource === b.nodePreferredWidthSource &&
+    a.nodeJustifiedWidth === b.nodeJustifiedWidth &&
+    a.isNodePreferredWidthHardLimit === b.isNodePreferredWidthHardLimit
+  )
+}
+
 /** How wide the node should be: as the structure asks, else as its level, else as the user has set it. */
-function planNodeWidth({ topicFigure }: TopicContext): Omit<NodeWidthPlan, 'nodeContentPreferredWidth'> {
+function planNodeWidth({ topicFigure }: TopicContext): WidthPlan {
   const { nodeJustification, layoutFactors, viewAttributes, extendedAttributes } = topicFigure
   const keepsOwnWidth = extendedAttributes.isPlaceholderTopic && extendedAttributes.placeholderTopicIgnoresJustification
   const nodeJustifiedWidth = keepsOwnWidth ? null : (nodeJustification.justifiedNodeWidth ?? null)
@@ -95,7 +101,7 @@ function composeContent(context: TopicContext, options: CentralContentOptions): 
   const { topicId, topicFigure } = context
   const central = composeTopicCentralContent(context, options)
   const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, { ...options, ...central })
-  const sub = NO_SUB_CONTENT
+  const sub = makeTopicSubContentGroup(context, { topicMainContentWidth: mainGroupView?.width ?? 0 })
   // The title always has a group, even where it takes no room.
   const nodeContentView = assertExists(
     stackViewsVertically([{ view: mainGroupView, gap: VERTICAL_GAP }, { view: sub.subGroupView }], {

@@ -10,14 +10,15 @@ import type {
 } from '../../layout/figures/topicNode'
 import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/shapeViews'
 import { filterNonNullable } from '../../toolkit/basics/existence'
-import { insetsOf } from '../../toolkit/geometry/insets'
+import { type Insets, insetsOf } from '../../toolkit/geometry/insets'
 import { mapPathPoints } from '../../toolkit/geometry/path'
 import { type Point, translate } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { bottomOf, type Rect, rightOf, unionOfRects } from '../../toolkit/geometry/rect'
 import { expandSize, sizeOf } from '../../toolkit/geometry/size'
 import { differenceOfPoints } from '../../toolkit/geometry/vector'
-import type { ShapeView } from '../../toolkit/view/viewRecord'
+import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
+import { labelGroupAt, layoutTopicLabelGroup } from './labels/labelRows'
 import { computePlainNodeShape } from './plainShape'
 
 export function identifierOfTopicNodeView(topicId: string): string {
@@ -30,10 +31,14 @@ export function computeTopicNode(context: NodeContext): TopicNode {
   const { viewAttributes, extendedAttributes } = topicFigure
   const { nodeContentView, nodeContentMinimumWidth } = nodeContent
 
+  const contentRect: Rect = { x: 0, y: 0, width: nodeContentView.width, height: nodeContentView.height }
+  const innerLabelGroup = viewAttributes.includesLabelGroupInNode ? layoutTopicLabelGroup(context, contentRect) : null
   const nodeShape = computeTopicNodeShape({
     ...context,
     nodeContentSize: sizeOf(nodeContentView),
-    nodeBasePaddings: viewAttributes.nodeBasePaddings,
+    nodeBasePaddings: innerLabelGroup
+      ? paddingsAroundLabels(viewAttributes.nodeBasePaddings, contentRect, innerLabelGroup.bounds)
+      : viewAttributes.nodeBasePaddings,
   })
   const { paddings, preferredAnchorPoint, preferredConnectiveAnchorPoint } = nodeShape
   const contentCenter = {
@@ -73,6 +78,9 @@ export function computeTopicNode(context: NodeContext): TopicNode {
     ]),
   }
 
+  const labelGroup = viewAttributes.includesLabelGroupInNode
+    ? innerLabelGroup && labelGroupAt(innerLabelGroup, { x: rect.x + paddings.left, y: rect.y + paddings.top })
+    : layoutTopicLabelGroup(context, rect)
   const fromConnectiveAnchor = (point: Point): Point => differenceOfPoints(point, connectiveAnchor)
   return {
     nodeView,
@@ -86,10 +94,23 @@ export function computeTopicNode(context: NodeContext): TopicNode {
     nodePreferredConnectionPoints: mapConnectionPoints(nodeShape.preferredConnectionPoints, fromConnectiveAnchor),
     nodeHitTestRegion: rect,
     nodeOutlineBounds: rect,
-    // The labels stand below the node, or within it: then they widen the base paddings of the shape.
-    labelGroup: null,
-    nodeOuterViews: [],
-    nodeOuterBounds: rect,
+    labelGroup,
+    nodeOuterViews: labelGroup
+      ? filterNonNullable([...labelGroup.labelViews.values(), labelGroup.ellipsisView])
+      : NO_VIEWS,
+    nodeOuterBounds: labelGroup ? unionOfRects(rect, labelGroup.bounds) : rect,
+  }
+}
+
+const NO_VIEWS: readonly ViewRecord[] = []
+
+/** Keeps room for labels that reach beyond the content. */
+function paddingsAroundLabels(paddings: Insets, contentRect: Rect, labelBounds: Rect): Insets {
+  return {
+    left: paddings.left,
+    top: paddings.top,
+    right: paddings.right + Math.max(0, rightOf(labelBounds) - rightOf(contentRect)),
+    bottom: paddings.bottom + Math.max(0, bottomOf(labelBounds) - bottomOf(contentRect)),
   }
 }
 

@@ -49,6 +49,8 @@ export interface InfoButtonAsset {
  */
 export interface InstrumentSources {
   readonly measureText: (view: TextView) => CallbackPromise<Size>
+  /** Answers now what `measureText` still owes an answer to: texts are measured fastest together. */
+  readonly finishMeasuring?: () => void
   readonly measureImage?: (view: ImageView) => CallbackPromise<Size>
   /** Calls back when text in this face can be measured. */
   readonly loadFont?: (face: FontFace) => CallbackPromise<unknown>
@@ -82,6 +84,8 @@ export interface LayoutInstruments {
   readonly assetForMarker: (markerId: string) => MarkerAsset | null
   /** The estimate stands until the view has been measured for the first time. */
   readonly measureText: (view: TextView, estimate?: Size) => Size
+  /** Has the host measure now what it would measure after the run. Answers whether some estimate got its true size. */
+  readonly finishMeasuring: () => boolean
   readonly $T: StringTranslator
   readonly compareMarkers: (a: string, b: string) => number
   readonly numberingTextTranslator: (pattern: string, index: number) => string | null
@@ -163,6 +167,11 @@ export function resolveLayoutInstruments(
       loader: sources.loadMarkerAsset,
     }),
     measureText: makeCachedTextMeasurer(context, sources),
+    finishMeasuring: () => {
+      const countBefore = countOfPendingTasks
+      sources.finishMeasuring?.()
+      return countOfPendingTasks < countBefore
+    },
     $T: translation.translate,
     compareMarkers: sources.compareMarkers ?? (() => 0),
     numberingTextTranslator: sources.numberingTextTranslator ?? (() => null),

@@ -120,9 +120,13 @@ export interface ConnectionShapeContext extends TopicContext, ConnectedChild, Br
 
 export interface ConnectionArrowContext extends TopicContext {
   readonly connectionPath: Path
+  /** Take the place of the topic's own values. */
+  readonly arrowShapeClass?: string
+  readonly connectionLineWidth?: number
 }
 
-export interface ConnectionLineContext extends ConnectionArrowContext {
+export interface ConnectionLineContext extends TopicContext {
+  readonly connectionPath: Path
   /** The outline to fill when the line tapers off. */
   readonly connectionFillPath: Path | null
   /** Take the place of the topic's own values. */

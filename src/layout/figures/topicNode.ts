@@ -86,6 +86,8 @@ export interface TopicNodeContent
 
 /** The labels below a topic, or inside its node. */
 export interface TopicLabelGroup {
+  /** The labels that have room, in their order. */
+  readonly visibleLabels: readonly string[]
   readonly labelViews: ReadonlyMap<string, SizedView>
   /** Stands for the labels that have no room. */
   readonly ellipsisView: SizedView | null

@@ -32,3 +32,14 @@ const measureByLength: InstrumentSources['measureText'] = (view: TextView) => ca
   const scale = (view.fontSize ?? 12) / 12
   callback({ width: 6 * scale * length, height: 12 * scale })
 }
+
+/** Measures the same, but only when it is told to. */
+export function measureTogether(): Required<Pick<InstrumentSources, 'measureText' | 'finishMeasuring'>> {
+  const queue: (() => void)[] = []
+  return {
+    measureText: view => callback => void queue.push(() => measureByLength(view)(callback)),
+    finishMeasuring: () => {
+      for (const measure of queue.splice(0)) measure()
+    },
+  }
+}

@@ -88,7 +88,7 @@ function boxAround({ topicId, nodeContent }: NodeContext): TopicNode {
       subviews: [{ ...nodeContent.nodeContentView, x: PADDING, y: PADDING }],
     },
     nodeBackgroundView: null,
-    nodeShape: { paddings, path },
+    nodeShape: { paddings, path: pathForRect({ x: 0, y: 0, ...size }) },
     nodeMinimumWidth: size.width,
     nodeConnectiveAnchorPoint: zeroPoint,
     nodeConnectiveBoundingPath: path,

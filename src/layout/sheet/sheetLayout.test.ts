@@ -7,7 +7,7 @@ import { doRectsIntersect } from '../../toolkit/geometry/rect'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { absoluteBoundsOfTopicNode } from '../queries/figureBounds'
-import { makeTestLayout, sheetOf } from './layoutOnce.fixture'
+import { makeTestLayout, measureTogether, sheetOf } from './layoutOnce.fixture'
 import { makeRandomSheets } from './randomSheets.fixture'
 
 const repositoryOf = (sheet: Omit<SheetPatch, 'id'>) =>
@@ -36,6 +36,31 @@ it('lays out edits step by step as a fresh engine lays out the last state', () =
     }
   }
 }, 60_000)
+
+it('lays out texts that are measured together as it does texts that are measured one by one', () => {
+  for (let seed = 1; seed <= 10; seed++) {
+    const sheets = makeRandomSheets(seed, { depth: 2 })
+    const measuring = measureTogether()
+    const { layOut } = makeTestLayout([], measuring)
+    let repository = sheets.first
+    for (let step = 0; step < 10; step++) {
+      const sheet = sheetOf(repository)
+      let figure = layOut({ sheet })
+      while (figure.pendingTasks > 0) {
+        measuring.finishMeasuring()
+        figure = layOut({ sheet })
+      }
+      expect(isStructurallyEqual(figure, makeTestLayout().layOut({ sheet })), `seed ${seed}, step ${step}`).toBe(true)
+      repository = sheets.editAtRandom(repository)
+    }
+  }
+}, 60_000)
+
+it('has the sizes of all titles at the end of the first run', () => {
+  const { layOut } = makeTestLayout([], measureTogether())
+  const sheet = sheetOf(repositoryOf({ rootTopic: { id: 'root', title: 'root', children: [{ id: 'a', title: 'a' }] } }))
+  expect(layOut({ sheet }).pendingTasks).toBe(0)
+})
 
 describe('between two figures', () => {
   const repository = repositoryOf({

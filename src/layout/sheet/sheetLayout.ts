@@ -33,7 +33,7 @@ import {
 } from '../summary/summaryFigures'
 import { computeSummaryMargins } from '../summary/summaryMargins'
 import type { AttachedElements } from '../topic/attachedElements'
-import { runTopicLayoutPasses } from '../topic/layoutPasses'
+import { registerEstimatedTopicLayout, runTopicLayoutPasses } from '../topic/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import {
   registerTopicModelAttributes,
@@ -60,12 +60,14 @@ export function makeSheetLayout(
   const inputTracker = makeInputTracker(store)
   let formerFigure: SheetFigure | null = null
 
-  return input => {
+  /** All that comes before the first pass that needs the places of other topics. */
+  const startRun = (
+    input: LayoutInput,
+    outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
+  ): TopicStageContext => {
     store.begin()
     inputTracker.update(input)
-    const sheetId = input.sheet?.id ?? null
-    const outdatedSheetFigureRef = { current: formerFigure }
-    const sheetFigure = makeSheetFigureInRun(store, sheetId)
+    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null)
     const context: TopicStageContext = {
       input: inputTracker.input,
       sheetFigure,
@@ -73,17 +75,25 @@ export function makeSheetLayout(
       extensions,
       outdatedSheetFigureRef,
     }
-
     readModel(context, store)
     computeStyles(context, store)
     sheetFigure.startComputingLayouts()
+    for (const id of rootTopicsOf(context)) registerEstimatedTopicLayout(context, id, store, attachedElements)
+    return context
+  }
+
+  return input => {
+    const outdatedSheetFigureRef = { current: formerFigure }
+    let context = startRun(input, outdatedSheetFigureRef)
+    // By now all titles have been asked for. Rather than to place their estimates, the run starts anew with their sizes.
+    if (instruments.finishMeasuring()) context = startRun(input, outdatedSheetFigureRef)
     computeLayouts(context, store)
 
     // A run that failed stays open: the next one takes up where it stopped.
     instruments.flush()
     store.flush()
 
-    const figure = snapshotSheetFigure(store, sheetId, instruments.pendingTasks())
+    const figure = snapshotSheetFigure(store, input.sheet?.id ?? null, instruments.pendingTasks())
     outdatedSheetFigureRef.current = null
     formerFigure = figure
     return figure

@@ -1,3 +1,4 @@
+import { isStructurallyEqual } from '../../document/equality'
 import { requireValue } from '../../document/repository/access'
 import { computeTopicOuterPaddings } from '../boundary/outerPaddings'
 import { SHEET_KEY } from '../engine/layoutRecords'
@@ -120,7 +121,11 @@ export function registerCoordinatedTopicLayout(
     figure.keyOfMargins = 'coordinatedTopicMargins'
     for (const id of allVisibleSubtopics) registerCoordinatedTopicLayout(context, id, store, elements)
 
-    store.set('coordinatedTopicLayout', topicId, () => computeTopicLayout(topicContext, hooks?.coordinatedBranch))
+    store.set('coordinatedTopicLayout', topicId, () =>
+      computeTopicLayout(topicContext, hooks?.coordinatedBranch, () =>
+        store.getMember('estimatedTopicLayout', topicId, 'node'),
+      ),
+    )
     figure.keyOfLayout = 'coordinatedTopicLayout'
     for (const id of visibleSummaryTopics) elements.summaries?.registerCoordinatedLayout(context, id, store)
     for (const id of visibleBoundaries) elements.boundaries?.registerCoordinatedLayout(context, id, store)
@@ -154,7 +159,11 @@ export function registerValidatedTopicLayout(
     figure.keyOfMargins = 'validatedTopicMargins'
     for (const id of allVisibleSubtopics) registerValidatedTopicLayout(context, id, store, elements)
 
-    store.set('validatedTopicLayout', topicId, () => computeTopicLayout(topicContext, hooks?.validatedBranch))
+    store.set('validatedTopicLayout', topicId, () =>
+      computeTopicLayout(topicContext, hooks?.validatedBranch, () =>
+        store.getMember('coordinatedTopicLayout', topicId, 'node'),
+      ),
+    )
     figure.keyOfLayout = 'validatedTopicLayout'
     for (const id of visibleSummaryTopics) elements.summaries?.registerValidatedLayout(context, id, store)
     for (const id of visibleBoundaries) elements.boundaries?.registerValidatedLayout(context, id, store)
@@ -250,12 +259,15 @@ function computeMargins(context: TopicContext, { summaries }: AttachedElements):
     : NO_INSETS
 }
 
+/** `formerNode` answers the node as the previous pass has drawn it, before anything of its layout was revised. */
 function computeTopicLayout<Context extends NodeContentContext>(
   context: Context,
   functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
+  formerNode?: () => TopicNode,
 ): TopicLayout {
   const nodeContent = drawTopicNodeContent(context)
-  const node = drawTopicNode({ ...context, nodeContent })
+  const node =
+    formerNode && isDrawnAlready(context, nodeContent) ? formerNode() : drawTopicNode({ ...context, nodeContent })
   const branchContext = { ...context, nodeContent, node }
   const forAllPasses = () =>
     runExtensionChain<BranchContext, Branch>(
@@ -264,6 +276,16 @@ function computeTopicLayout<Context extends NodeContentContext>(
       context.extensions.topicExtensions?.branch,
     )
   return { nodeContent, node, branch: runExtensionChain(branchContext, forAllPasses, functionOfPass) }
+}
+
+/** Of all that the passes find out, a node depends on its content and the topic's layout factors alone. */
+function isDrawnAlready(
+  { topicFigure, computedNodeContent, computedLayoutFactors }: NodeContentContext,
+  nodeContent: TopicNodeContent,
+): boolean {
+  return (
+    computedNodeContent?.() === nodeContent && isStructurallyEqual(computedLayoutFactors?.(), topicFigure.layoutFactors)
+  )
 }
 
 /** A topic's content as the extensions draw it. */

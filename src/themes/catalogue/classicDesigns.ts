@@ -247,7 +247,7 @@ export const CLASSIC_DESIGNS = {
     wiring: wiringOf({
       map: 'LIGHT_COLOR',
       central: 'PRIMARY_COLOR_1',
-      line: 'PRIMARY_COLOR_0',
+      line: 'SECONDARY_COLOR_3',
       main: 'SECONDARY_COLOR_1',
       sub: 'SECONDARY_COLOR_2',
       accent: 'PRIMARY_COLOR_2',
@@ -258,6 +258,7 @@ export const CLASSIC_DESIGNS = {
       PRIMARY_COLOR_2: readable(toneOf('MaterialVividPlus', index + 4)),
       SECONDARY_COLOR_1: toneOf('MaterialPale', index),
       SECONDARY_COLOR_2: withLightness(base, 97),
+      SECONDARY_COLOR_3: withLightness(base, 72),
       LIGHT_COLOR: '#ffffff',
       DARK_COLOR: toneOf('MaterialGray', 9),
       QUICK_COLOR_1: readable(toneOf('MaterialDeepPlus', index + 5)),

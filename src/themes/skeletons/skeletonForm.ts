@@ -116,13 +116,14 @@ export function makeSkeletonTheme(form: SkeletonForm): SkeletonThemeRecord {
     textAlign: 'center',
     fillPattern: manner.fill,
     borderLineWidth: points(0),
+    borderLinePattern: manner.line,
     ...style,
   })
   const { fontSize } = form.sub
   const note: ThemeClassStyle = { fontFamily: font, fontSize, fontWeight: '400', fontStyle: 'normal' }
   const main = topic({ ...form.main, lineWidth: points(branches.widths[1]) })
   const aside = topic({ fontSize, fontWeight: '500' })
-  const line: ThemeClassStyle = { lineWidth: points(2), linePattern: manner.line }
+  const line: ThemeClassStyle = { lineWidth: points(1.5), linePattern: manner.line }
   const theme: ThemeClassStyles = {
     centralTopic: {
       ...topic(form.central),
@@ -147,7 +148,7 @@ export function makeSkeletonTheme(form: SkeletonForm): SkeletonThemeRecord {
       arrowBeginClass: ArrowShapeClass.None,
       arrowEndClass: ArrowShapeClass.Triangle,
     },
-    zone: { ...note, fillPattern: manner.fill, borderLinePattern: manner.line, borderLineWidth: points(2) },
+    zone: { ...note, fillPattern: manner.fill, borderLinePattern: manner.line, borderLineWidth: points(1) },
     map: { lineTapered: branches.tapered ? 'tapered' : 'none' },
   }
   const structures = form.mainStructure ? { mainTopic: form.mainStructure } : {}

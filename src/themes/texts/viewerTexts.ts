@@ -1,3 +1,4 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders
 import type { TextTable } from './textTable'
 
 /** The keys are the texts that layout, commands and importers ask for. */
@@ -47,7 +48,14 @@ export const viewerTexts: TextTable = {
     '标签 ${index}',
     '標籤 ${index}',
   ],
-  'Map ${index}': ['Map ${index}', 'Karte ${index}', 'Carte ${index}', 'マップ ${index}', '导图 ${index}', '心智圖 ${index}'],
+  'Map ${index}': [
+    'Map ${index}',
+    'Karte ${index}',
+    'Carte ${index}',
+    'マップ ${index}',
+    '导图 ${index}',
+    '心智圖 ${index}',
+  ],
   '${sheetName} Copy': [
     '${sheetName} Copy',
     '${sheetName} (Kopie)',
@@ -73,7 +81,14 @@ export const viewerTexts: TextTable = {
     '无效的方程',
     '無效的方程式',
   ],
-  '${duration} day': ['${duration} day', '${duration} Tag', '${duration} jour', '${duration} 日', '${duration} 天', '${duration} 天'],
+  '${duration} day': [
+    '${duration} day',
+    '${duration} Tag',
+    '${duration} jour',
+    '${duration} 日',
+    '${duration} 天',
+    '${duration} 天',
+  ],
   '${duration} days': [
     '${duration} days',
     '${duration} Tage',

@@ -92,7 +92,11 @@ export function contrastRatioBetween(a: ColorInput, b: ColorInput): number {
 }
 
 function luminanceOf(color: ColorInput): number {
-  const { r, g, b } = blendColors(color, WHITE) ?? rgba(255, 255, 255)
+  return relativeLuminance(blendColors(color, WHITE) ?? rgba(255, 255, 255))
+}
+
+/** From 0 for black to 1 for white. Alpha doesn't count. */
+export function relativeLuminance({ r, g, b }: Rgba): number {
   return 0.2126 * linearOf(r) + 0.7152 * linearOf(g) + 0.0722 * linearOf(b)
 }
 

@@ -1,5 +1,6 @@
 import { rgba, white } from '../color/rgba'
 import { pathForRect } from '../geometry/path'
+import type { Size } from '../geometry/size'
 import { FONT_FALLBACK_FAMILIES } from '../svg/fontFaces'
 import type { SyncTextMeasurer } from '../svg/textMeasurer'
 import type { GroupView, TextView } from '../view/viewRecord'
@@ -13,7 +14,7 @@ export function makeEquationFallbackPlaceholderView(
   fontSize: number,
   translate: (text: string) => string,
   measureText: SyncTextMeasurer,
-): GroupView {
+): GroupView & Size {
   const text: TextView = {
     id: `text-of:${id}`,
     type: 'text',

@@ -96,23 +96,36 @@ function layoutTextForMeasurement(view: TextView, svg: SVGSVGElement, document: 
  * number of layouts stays the same for any number of texts.
  */
 function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
-  const widths = texts.map(() => 0)
-  const heights = texts.map(() => 0)
+  const sizes = texts.map(() => ({ width: 0, height: 0 }))
+  let indexes = [...texts.keys()]
   // Blanks at the ends of lines and the direction of the text count differently by alignment.
   for (const alignment of ['left', 'center', 'right']) {
-    for (const { container } of texts) container.style.textAlign = alignment
-    texts.forEach(({ view, container, holder }, index) => {
+    for (const index of indexes) texts[index]!.container.style.textAlign = alignment
+    for (const index of indexes) {
+      const { view, container, holder } = texts[index]!
+      const size = sizes[index]!
       const box = holder.getBoundingClientRect()
-      widths[index] = Math.max(widths[index]!, box.width, holder.scrollWidth)
+      size.width = Math.max(size.width, box.width, holder.scrollWidth)
       // A clamped text goes on below its container, unseen.
       const textHeight = view.clampedLines ? 0 : Math.max(box.height, holder.scrollHeight)
-      heights[index] = Math.max(heights[index]!, container.getBoundingClientRect().height, textHeight)
-    })
+      size.height = Math.max(size.height, container.getBoundingClientRect().height, textHeight)
+    }
+    if (alignment === 'left') indexes = indexes.filter(index => dependsOnAlignment(texts[index]!))
   }
-  return texts.map(({ view }, index) => ({
-    width: Math.ceil(widths[index]!),
-    height: view.clampedLines ? heights[index]! : Math.ceil(heights[index]!),
-  }))
+  return texts.map(({ view }, index) => {
+    const { width, height } = sizes[index]!
+    return { width: Math.ceil(width), height: view.clampedLines ? height : Math.ceil(height) }
+  })
+}
+
+const startsOrEndsBlank = /^\s|\s$/
+const writtenToTheLeft =
+  /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufeff]|[\ud802\ud803\ud83a\ud83b]/
+
+/** Most texts are a few words in one line, which is as wide at either side. */
+function dependsOnAlignment({ holder }: LaidOutText): boolean {
+  const text = holder.textContent ?? ''
+  return startsOrEndsBlank.test(text) || writtenToTheLeft.test(text) || holder.getClientRects().length > 1
 }
 
 type ProbedElement = Element & { textScalingProvider?: () => number }

@@ -1,0 +1,70 @@
+import { styleKeys } from '../../src/document/content/styleKeys'
+import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
+import {
+  getColorThemeDataById,
+  getColorThemeOrderList,
+  getSkeletonThemeDataById,
+  getSkeletonThemeGroups,
+  getSmartColorThemeOrderList,
+} from '../../src/themes/accessors'
+import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../src/themes/defaultThemes'
+import { THEME_CLASS_KEYS, type ThemeClassStyle } from '../../src/themes/themeRecords'
+import { MapStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
+import type { GalleryMap } from './page'
+import { contentForStructure, seasons } from './structureSamples'
+
+// Four skeletons, or the six color themes of a palette, make a row.
+const SKELETON_WIDTH = 428
+const COLOR_THEME_WIDTH = 280
+
+/** A small map in every skeleton, and in every color theme that is offered. */
+export function mapsInAllThemes(): readonly GalleryMap[] {
+  const skeletons = getSkeletonThemeGroups().flatMap(({ name, items }) =>
+    items.map(({ id }, index): GalleryMap => {
+      const structure = getSkeletonThemeDataById(id)?.structureStyle.centralTopic ?? ''
+      const content = contentForStructure(structure).map(sheet =>
+        sheetInThemes(sheet, id, NEW_FILE_DEFAULT_COLOR_THEME_ID),
+      )
+      return mapOf(`${name} ${index + 1}`, content, SKELETON_WIDTH)
+    }),
+  )
+  const colorThemes = [...getSmartColorThemeOrderList(), ...getColorThemeOrderList()].flatMap(({ uiName, idList }) =>
+    idList.map((id, index): GalleryMap => {
+      const content = contentForStructure(MapStructureClass.MapUnbalanced, seasons).map(sheet =>
+        sheetInThemes(sheet, NEW_FILE_DEFAULT_SKELETON_THEME_ID, id),
+      )
+      return mapOf(`${uiName} ${index + 1}`, content, COLOR_THEME_WIDTH)
+    }),
+  )
+  return [...skeletons, ...colorThemes]
+}
+
+function mapOf(name: string, content: readonly object[], width: number): GalleryMap {
+  return { name, content: JSON.stringify(content), metadata: '{}', folder: '', width }
+}
+
+/** The sheet of a content file as it is stored when the user has chosen these themes. */
+export function sheetInThemes(sheet: object, skeletonThemeId: string, colorThemeId: string): object {
+  const skeleton = getSkeletonThemeDataById(skeletonThemeId)
+  const colors = getColorThemeDataById(colorThemeId)
+  if (!skeleton || !colors) throw new Error(`No theme ${skeletonThemeId} or ${colorThemeId}`)
+  const styles = THEME_CLASS_KEYS.map(name => {
+    return [name, { properties: propertiesOf({ ...skeleton.theme[name], ...colors.theme[name] }) }]
+  })
+  return {
+    ...sheet,
+    theme: { ...Object.fromEntries(styles), skeletonThemeId, colorThemeId },
+    extensions: [
+      { provider: ExtensionProviders.SkeletonStructures, content: skeleton.structureStyle },
+      { provider: ExtensionProviders.ExtendedStyle, content: skeleton.extendedStyle },
+    ],
+  }
+}
+
+function propertiesOf(style: ThemeClassStyle): object {
+  const values = styleKeys.map(([key, attribute]) => [
+    key,
+    attribute === 'textBackgroundColor' ? undefined : style[attribute],
+  ])
+  return Object.fromEntries(values.filter(([, value]) => typeof value === 'string'))
+}

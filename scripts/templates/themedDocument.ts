@@ -1,0 +1,73 @@
+import { deserializeKorva } from '../../src/document/content/documentTexts'
+import type { Document } from '../../src/document/views/document'
+import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
+import {
+  getColorThemeDataById,
+  getSkeletonThemeDataById,
+  getSkeletonThemeGroups,
+  getSmartColorThemeOrderList,
+} from '../../src/themes/accessors'
+import { THEME_CLASS_KEYS } from '../../src/themes/themeRecords'
+import type { Choice, OutlineTopic, TemplateOutline } from './outline'
+
+export type Themes = { readonly skeletonId: string; readonly colorId: string }
+
+export function themesOf({ skeleton, colors }: TemplateOutline): Themes {
+  const skeletons = getSkeletonThemeGroups()
+    .find(({ id }) => id === skeleton.group)
+    ?.items.map(({ id }) => id)
+  const palette = getSmartColorThemeOrderList().find(({ themeName }) => themeName === colors.group)?.idList
+  return { skeletonId: chosenOf(skeletons, skeleton), colorId: chosenOf(palette, colors) }
+}
+
+function chosenOf(ids: readonly string[] | undefined, { group, place }: Choice): string {
+  const id = ids?.[place - 1]
+  if (!id) throw new Error(`Not offered: ${group} ${place}`)
+  return id
+}
+
+/** The template as a new document: nothing in it has a style of its own that would hide the themes. */
+export async function themedDocumentOf(template: TemplateOutline): Promise<Document> {
+  const { skeletonId, colorId } = themesOf(template)
+  const skeleton = getSkeletonThemeDataById(skeletonId)
+  const colors = getColorThemeDataById(colorId)
+  if (!skeleton || !colors) throw new Error(`${template.id} has no theme`)
+
+  let count = 0
+  const topicOf = ({ title, label, children }: OutlineTopic): object => ({
+    id: `${template.id}-${++count}`,
+    class: 'topic',
+    title,
+    ...(count === 1 && { structureClass: skeleton.structureStyle.centralTopic }),
+    ...(label && { labels: [label] }),
+    ...(children.length > 0 && { children: { attached: children.map(topicOf) } }),
+  })
+  const content = [
+    { id: `${template.id}-sheet`, class: 'sheet', title: template.root.title, rootTopic: topicOf(template.root) },
+  ]
+  const document = await deserializeKorva(content, {}, error => {
+    throw error
+  })
+  const sheet = document?.sheets[0]
+  if (!sheet) throw new Error(`${template.id} has no sheet`)
+  const styles = THEME_CLASS_KEYS.map(name => {
+    const form = skeleton.theme[name] ?? {}
+    return [name, { ...form, ...colors.theme[name] }] as const
+  })
+  return sheet
+    .asMutable()
+    .attrs({ skeletonThemeId: skeletonId, colorThemeId: colorId })
+    .styleFor(Object.fromEntries(styles))
+    .extensionBy(ExtensionProviders.SkeletonStructures, { content: skeleton.structureStyle })
+    .extensionBy(ExtensionProviders.ExtendedStyle, {
+      content: mergedStyles(skeleton.extendedStyle, colors.extendedStyle),
+    })
+    .commit().ownerDocument
+}
+
+type StylesOfClasses = Readonly<Record<string, Readonly<Record<string, string>>>>
+
+function mergedStyles(forms: StylesOfClasses = {}, colors: StylesOfClasses = {}): StylesOfClasses {
+  const names = new Set([...Object.keys(forms), ...Object.keys(colors)])
+  return Object.fromEntries([...names].map(name => [name, { ...forms[name], ...colors[name] }]))
+}

@@ -1,0 +1,41 @@
+import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
+import { insetsOf } from '../../../toolkit/geometry/insets'
+import { NotesDisplay } from '../../../toolkit/vocabulary/infoItems'
+import { type StackView, stackViewsVertically } from '../stacking'
+import { type CellOptions, LEAST_CELL_WIDTH, makeSubContentCellView } from './cell'
+import { makeSubContentTextView, type TextLineOptions } from './textLine'
+
+const PADDINGS = insetsOf(12, 8)
+const PADDINGS_AT_SIDES = PADDINGS.left + PADDINGS.right
+const MAXIMUM_LINES = 5
+
+export interface SubContentOptions extends Pick<TextLineOptions, 'layoutInstruments'> {
+  readonly viewAttributes: TextLineOptions['viewAttributes'] & CellOptions['viewAttributes']
+  /** The width of the row above. */
+  readonly siblingContentWidth: number
+}
+
+/** The beginning of the notes, for topics that show them as text. */
+export function makeTopicNotesBlockView(
+  topicId: string,
+  { notes, notesDisplay }: Pick<TopicModelAttributes, 'notes' | 'notesDisplay'>,
+  { viewAttributes, layoutInstruments, siblingContentWidth }: SubContentOptions,
+): StackView | null {
+  if (notesDisplay !== NotesDisplay.Block || !notes?.text) return null
+  const textWidth = Math.max(siblingContentWidth, LEAST_CELL_WIDTH) - PADDINGS_AT_SIDES
+  const text = makeSubContentTextView(topicId, notes.text.trim(), {
+    viewIdKey: 'topic-notes',
+    maxWidth: textWidth,
+    minWidth: LEAST_CELL_WIDTH - PADDINGS_AT_SIDES,
+    maxLines: MAXIMUM_LINES,
+    viewAttributes,
+    layoutInstruments,
+  })
+  const cell = makeSubContentCellView(stackViewsVertically([{ view: text }]), textWidth + PADDINGS_AT_SIDES, {
+    cellPaddings: PADDINGS,
+    viewAttributes,
+  })
+  return cell && { ...cell, id: idOfTopicNotes(topicId), minimumWidth: LEAST_CELL_WIDTH }
+}
+
+export const idOfTopicNotes = (topicId: string): string => `topic-notes:${topicId}`

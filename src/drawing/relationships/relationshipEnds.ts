@@ -1,0 +1,230 @@
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import { type ControlPointSpec, isPolarControlPoint } from '../../layout/figures/relationshipRoute'
+import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds'
+import { fallbackRelationshipControlPoints } from '../../layout/relationship/fallbackControlPoints'
+import { isNearlyEqual } from '../../toolkit/basics/numbers'
+import type { Path } from '../../toolkit/geometry/path'
+import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
+import { distanceBetween, type Point, translate } from '../../toolkit/geometry/point'
+import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
+import {
+  addVector,
+  differenceOfPoints,
+  lengthOfVector,
+  rotateVector,
+  type Vector,
+  vectorWithLength,
+} from '../../toolkit/geometry/vector'
+
+/** What a relationship's line depends on. Stored vectors are relative to the anchor points of the ends. */
+export interface RelationshipRouteInput {
+  readonly sourceEndFigure: RelationshipEndFigure
+  readonly targetEndFigure: RelationshipEndFigure
+  readonly sourceRefPoint: Vector | null
+  readonly targetRefPoint: Vector | null
+  readonly controlPoint1: ControlPointSpec | null
+  readonly controlPoint2: ControlPointSpec | null
+  /** Every one of them from the source end's anchor point. */
+  readonly flexibleControlPoints: readonly ControlPointSpec[] | null
+  readonly sourceArrowSpacing: number
+  readonly targetArrowSpacing: number
+}
+
+/** Where the line meets the outlines of its ends, and the control points between them, in sheet coordinates. */
+export interface RelationshipEnds {
+  readonly sourcePoint: Point
+  readonly targetPoint: Point
+  readonly controlPoint1: Point
+  readonly controlPoint2: Point
+}
+
+/** Bends a line to an S when both of its control points have it. */
+const DEFAULT_CONTROL_POINT: ControlPointSpec = { angle: Math.PI / 6, amount: 0.33 }
+
+export function resolveRelationshipEnds(input: RelationshipRouteInput): RelationshipEnds {
+  const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
+  const { controlPoint1, controlPoint2, ...refPoints } = storedOrFallbackPoints(input)
+  const sourceRefPoint = refPoints.sourceRefPoint ?? refPointTowards(sourceEndFigure, controlPoint1)
+  const targetRefPoint = refPoints.targetRefPoint ?? refPointTowards(targetEndFigure, controlPoint2)
+  const { sourcePoint, targetPoint } = connectionPointsOf({ ...input, sourceRefPoint, targetRefPoint })
+  return {
+    sourcePoint,
+    targetPoint,
+    controlPoint1: resolveControlPointSpec(
+      controlPoint1 ?? DEFAULT_CONTROL_POINT,
+      sourceEndFigure.anchorPoint,
+      sourcePoint,
+      targetPoint,
+      sourceArrowSpacing + 10,
+    ),
+    controlPoint2: resolveControlPointSpec(
+      controlPoint2 ?? DEFAULT_CONTROL_POINT,
+      targetEndFigure.anchorPoint,
+      targetPoint,
+      sourcePoint,
+      targetArrowSpacing + 10,
+    ),
+  }
+}
+
+/**
+ * The same for lines that run to their control points. Where an end has grown over its control point, the line would run
+ * across the end, and its arrow would point out of it; and an arrow needs its room before the control point.
+ */
+export function resolveEndsWithClearControlPoints(input: RelationshipRouteInput): RelationshipEnds {
+  const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
+  const ends = resolveRelationshipEnds(input)
+  const clear = (controlPoint: Point, own: Point, end: RelationshipEndFigure, other: Point, arrowSpacing: number) => {
+    const isWithinEnd = (point: Point) => connectionPointOnBoundingPath(end, point) === null
+    const isClear = distanceBetween(own, controlPoint) >= arrowSpacing && !isWithinEnd(controlPoint)
+    // Between an end and what lies in it, all of the line is within the end.
+    if (isClear || isWithinEnd(other)) return controlPoint
+    return addVector(own, vectorWithLength(differenceOfPoints(own, end.anchorPoint), arrowSpacing + 10))
+  }
+  return {
+    ...ends,
+    controlPoint1: clear(
+      ends.controlPoint1,
+      ends.sourcePoint,
+      sourceEndFigure,
+      targetEndFigure.anchorPoint,
+      sourceArrowSpacing,
+    ),
+    controlPoint2: clear(
+      ends.controlPoint2,
+      ends.targetPoint,
+      targetEndFigure,
+      sourceEndFigure.anchorPoint,
+      targetArrowSpacing,
+    ),
+  }
+}
+
+type StoredPoints = Pick<
+  RelationshipRouteInput,
+  'sourceRefPoint' | 'targetRefPoint' | 'controlPoint1' | 'controlPoint2'
+>
+
+function storedOrFallbackPoints(input: RelationshipRouteInput): StoredPoints {
+  const { sourceEndFigure, targetEndFigure } = input
+  if (input.sourceRefPoint || input.targetRefPoint || input.controlPoint1 || input.controlPoint2) return input
+  const sourceBounds = absoluteOutlineBounds(sourceEndFigure)
+  const targetBounds = absoluteOutlineBounds(targetEndFigure)
+  const points = sourceBounds && targetBounds && fallbackRelationshipControlPoints(sourceBounds, targetBounds)
+  if (!points) return input
+  const { sourceRefPoint, targetRefPoint, controlPoint1, controlPoint2 } = points
+  const sourceOffset = differenceOfPoints(controlPoint1, sourceRefPoint)
+  const targetOffset = differenceOfPoints(controlPoint2, targetRefPoint)
+  return {
+    sourceRefPoint,
+    targetRefPoint,
+    controlPoint1: controlPointFromEndRefPoint(sourceEndFigure, sourceRefPoint, sourceOffset),
+    controlPoint2: controlPointFromEndRefPoint(targetEndFigure, targetRefPoint, targetOffset),
+  }
+}
+
+function absoluteOutlineBounds({ anchorPoint, boundingPath }: RelationshipEndFigure): Rect | null {
+  const bounds = controlBoundsOfPath(boundingPath)
+  return bounds && translate(bounds, anchorPoint)
+}
+
+/** The control point at an offset from where the line meets the end's outline, from the end's anchor point. */
+export function controlPointFromEndRefPoint(end: RelationshipEndFigure, refPoint: Vector, offset: Vector): Vector {
+  const point = addVector(end.anchorPoint, refPoint)
+  const connectionPoint = connectionPointOnBoundingPath(end, point) ?? point
+  return addVector(differenceOfPoints(connectionPoint, end.anchorPoint), offset)
+}
+
+/** A line whose end was never set leaves its end towards the control point. */
+function refPointTowards(end: RelationshipEndFigure, controlPoint: ControlPointSpec | null): Vector | null {
+  if (!controlPoint || isPolarControlPoint(controlPoint)) return null
+  const point = addVector(end.anchorPoint, controlPoint)
+  // The end may have grown around its control point.
+  const connectionPoint = connectionPointOnBoundingPath(end, point) ?? pointWhereRayLeaves(end, point)
+  return connectionPoint && differenceOfPoints(connectionPoint, end.anchorPoint)
+}
+
+/** Where the line meets its ends: towards the stored points, or else towards the other end. */
+export function connectionPointsOf({
+  sourceEndFigure: source,
+  targetEndFigure: target,
+  sourceRefPoint,
+  targetRefPoint,
+}: Pick<RelationshipRouteInput, 'sourceEndFigure' | 'targetEndFigure' | 'sourceRefPoint' | 'targetRefPoint'>): Pick<
+  RelationshipEnds,
+  'sourcePoint' | 'targetPoint'
+> {
+  const aimOf = (end: RelationshipEndFigure, refPoint: Vector | null, other: RelationshipEndFigure) =>
+    refPoint ? addVector(end.anchorPoint, refPoint) : other.anchorPoint
+  return {
+    sourcePoint: relationshipConnectionPoint(aimOf(source, sourceRefPoint, target), source),
+    targetPoint: relationshipConnectionPoint(aimOf(target, targetRefPoint, source), target),
+  }
+}
+
+/** Where to go from the anchor point of an end that the line's aim lies in. */
+const SIDEWAYS: readonly Vector[] = [
+  { x: 0, y: 100 },
+  { x: 0, y: -100 },
+  { x: 100, y: 0 },
+  { x: -100, y: 0 },
+]
+
+/** Where a line to the point leaves the end's outline. */
+export function relationshipConnectionPoint(point: Point, end: RelationshipEndFigure): Point {
+  const crossing = connectionPointOnBoundingPath(end, point)
+  if (crossing) return crossing
+  for (const vector of SIDEWAYS) {
+    const crossingBeside = connectionPointOnBoundingPath(end, addVector(end.anchorPoint, vector))
+    if (crossingBeside) return crossingBeside
+  }
+  return pointWhereRayLeaves(end, point) ?? end.anchorPoint
+}
+
+/** Where the ray from the anchor point through the point leaves the end for good, however large that is. */
+function pointWhereRayLeaves(end: RelationshipEndFigure, point: Point): Point | null {
+  const way = vectorWithLength(differenceOfPoints(point, end.anchorPoint), reachOf(end.boundingPath) + 1)
+  return connectionPointOnBoundingPath(end, addVector(end.anchorPoint, way))
+}
+
+/** No point of the path is farther from the origin. */
+function reachOf(path: Path): number {
+  const bounds = controlBoundsOfPath(path)
+  if (!bounds) return 0
+  return (
+    Math.max(Math.abs(leftOf(bounds)), Math.abs(rightOf(bounds))) +
+    Math.max(Math.abs(topOf(bounds)), Math.abs(bottomOf(bounds)))
+  )
+}
+
+/**
+ * A stored control point in sheet coordinates. One at a vector from the anchor point stays at least the minimum distance
+ * away from it; the polar form is measured on the way from the end's own connection point to the other one.
+ */
+export function resolveControlPointSpec(
+  spec: ControlPointSpec,
+  anchorPoint: Point,
+  ownPoint: Point,
+  otherPoint: Point,
+  minimumDistance: number,
+): Point {
+  if (isPolarControlPoint(spec)) {
+    const { x, y } = differenceOfPoints(otherPoint, ownPoint)
+    return addVector(ownPoint, rotateVector({ x: x * spec.amount, y: y * spec.amount }, spec.angle))
+  }
+  if (isNearlyEqual(lengthOfVector(spec), 0)) return anchorPoint
+  return addVector(
+    anchorPoint,
+    vectorWithLength(spec, length => Math.max(length, minimumDistance)),
+  )
+}
+
+/** The stored flexible points in sheet coordinates. */
+export function resolveFlexibleControlPoints(
+  { flexibleControlPoints, sourceEndFigure }: RelationshipRouteInput,
+  { sourcePoint, targetPoint }: RelationshipEnds,
+): readonly Point[] {
+  return (flexibleControlPoints ?? []).map(spec =>
+    resolveControlPointSpec(spec, sourceEndFigure.anchorPoint, sourcePoint, targetPoint, 10),
+  )
+}

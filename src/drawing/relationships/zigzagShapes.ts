@@ -1,0 +1,123 @@
+import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
+import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
+import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
+import type { Point } from '../../toolkit/geometry/point'
+import {
+  addVector,
+  differenceOfPoints,
+  dotProduct,
+  horizontalVectorOf,
+  lengthOfVector,
+  vectorWithLength,
+} from '../../toolkit/geometry/vector'
+import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import { normalizeFlexibleZigzagRoute } from './flexibleZigzagRoute'
+import { handlesOfSlidingLegs } from './lineHandles'
+import {
+  type RelationshipEnds,
+  type RelationshipRouteInput,
+  resolveFlexibleControlPoints,
+  resolveRelationshipEnds,
+} from './relationshipEnds'
+import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows } from './relationshipShape'
+import { withoutRepeats } from './smoothCurve'
+import { zigzagBetweenEnds } from './zigzagElbows'
+import { reroutingOfZigzagCorner } from './zigzagRerouting'
+
+/** Three legs at right angles. The two control points are its corners. */
+export function makeRelationshipConnectionShapeForZigzag(): LayoutExtensions {
+  const isZigzag = (shapeClass: string) => shapeClass === RelationshipShapeClass.Zigzag
+  return mergeLayoutExtensions([
+    defineRelationshipConnectionShape(RelationshipShapeClass.Zigzag, input => {
+      const zigzag = zigzagBetweenEnds(input)
+      return { ...zigzag, path: polylineThrough(pointsOfZigzag(zigzag, input)) }
+    }),
+    {
+      relationshipExtensions: {
+        viewAttributes: {
+          prefersHiddenHandleLines: ({ viewAttributes }, next) =>
+            isZigzag(viewAttributes.connectionShapeClass) || next(),
+        },
+        rerouting(context, next) {
+          const { connectionShapeClass } = context.relationshipFigure.viewAttributes
+          return (isZigzag(connectionShapeClass) ? reroutingOfZigzagCorner(context) : null) ?? next()
+        },
+      },
+    },
+  ])
+}
+
+function pointsOfZigzag(zigzag: RelationshipEnds, input: RelationshipRouteInput): readonly Point[] {
+  const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = zigzag
+  return withRoomForArrows(sourcePoint, [controlPoint1, controlPoint2], targetPoint, input)
+}
+
+/** Any number of legs at right angles, each of which can be moved sideways. */
+export function makeRelationshipConnectionShapeForFlexibleZigzag(): LayoutExtensions {
+  return defineRelationshipConnectionShape(
+    RelationshipShapeClass.FlexibleZigzag,
+    input => {
+      const ends = resolveRelationshipEnds(input)
+      const { sourcePoint, targetPoint } = ends
+      const storedPoints = resolveFlexibleControlPoints(input, ends)
+      const course = storedPoints.length > 0 ? courseThrough(storedPoints, ends, input) : courseWithoutPoints(input)
+      return { sourcePoint, targetPoint, ...course, preferredAnchorPoint: midpointOfPath(course.path) }
+    },
+    { usesFlexibleControlPoints: true, controlPointBehavior: 'line' },
+  )
+}
+
+type FlexibleCourse = Pick<RelationshipRoute, 'path' | 'flexibleControlPoints' | 'virtualControlPoints'>
+
+function courseWithoutPoints(input: RelationshipRouteInput): FlexibleCourse {
+  // Where an arrow takes all the room before a corner, the line begins at the corner itself.
+  const points = withoutRepeats(pointsOfZigzag(zigzagBetweenEnds(input), input), 0.01)
+  return {
+    path: polylineThrough(points),
+    flexibleControlPoints: points.slice(1, -1),
+    virtualControlPoints: handlesOfSlidingLegs(points),
+  }
+}
+
+function courseThrough(
+  storedPoints: readonly Point[],
+  { sourcePoint, targetPoint }: RelationshipEnds,
+  input: RelationshipRouteInput,
+): FlexibleCourse {
+  const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
+  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, storedPoints[0])
+  const targetStub = stubEnd(targetEndFigure, targetPoint, storedPoints.at(-1))
+  const flexiblePoints = storedPoints.map((point, index) => {
+    const besideSource = index === 0 ? pushAlongStub(point, sourcePoint, sourceStub, sourceArrowSpacing + 4) : point
+    return index === storedPoints.length - 1
+      ? pushAlongStub(besideSource, targetPoint, targetStub, targetArrowSpacing + 4)
+      : besideSource
+  })
+  const points = normalizeFlexibleZigzagRoute(
+    withRoomForArrows(sourcePoint, [sourceStub, ...flexiblePoints, targetStub], targetPoint, input),
+  )
+  return {
+    path: polylineThrough(points),
+    flexibleControlPoints: points.slice(2, -2),
+    virtualControlPoints: handlesOfSlidingLegs(points.slice(1, -1)),
+  }
+}
+
+const LONGEST_STUB = 30
+
+/** The line leaves its end at a right angle; this is how far it goes before it may turn, towards the next point. */
+function stubEnd(end: RelationshipEndFigure, connectionPoint: Point, nextPoint: Point | undefined): Point {
+  const direction = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
+  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : direction
+  const length = nextPoint ? Math.min(LONGEST_STUB, lengthOfVector(way)) : LONGEST_STUB
+  return addVector(connectionPoint, vectorWithLength(direction, dotProduct(direction, way) < 0 ? -length : length))
+}
+
+/** The point, moved in the direction of the stub until it is at least the distance ahead of the connection point. */
+function pushAlongStub(point: Point, connectionPoint: Point, end: Point, distance: number): Point {
+  const direction = vectorWithLength(differenceOfPoints(end, connectionPoint), 1)
+  const progress = dotProduct(direction, differenceOfPoints(point, connectionPoint))
+  return progress < distance ? addVector(point, vectorWithLength(direction, distance - progress)) : point
+}

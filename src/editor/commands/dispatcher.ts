@@ -1,0 +1,40 @@
+import { type CommandHandlers, commandNames, commandNamesBeforeDocument } from './commandTable'
+
+/**
+ * Makes the function through which the host runs commands. Commands that need a document are lost while there is none.
+ * What a command does after it has returned is its own to report.
+ */
+export function makeDispatcher(
+  handlers: CommandHandlers,
+  isDocumentShown: () => boolean,
+): (name: string, payload?: unknown) => void {
+  const handlerByName = new Map<string, (payload: never) => void>(Object.entries(handlers))
+  return (name, payload) => {
+    if (!commandNames.has(name)) {
+      console.error(`Unknown toReedchime action: ${name}`)
+      return
+    }
+    if (!commandNamesBeforeDocument.has(name) && !isDocumentShown()) {
+      if (name === 'NativeExternalDrop') logLostDrop(payload)
+      console.info(`toReedchime action before inited: ${name}`)
+      return
+    }
+    const handler = handlerByName.get(name)
+    if (!handler) {
+      console.info(`toReedchime action not supported yet: ${name}`)
+      return
+    }
+    try {
+      // What the host sends is taken for what the command expects; a command that finds it wanting fails here.
+      handler(payload as never)
+    } catch (error) {
+      console.error(`error occurs in toReedchime ${name}`, error)
+    }
+  }
+}
+
+/** Hosts follow a drop from outside by the lines that name it. */
+function logLostDrop(payload: unknown): void {
+  const { dropId } = (payload ?? {}) as { readonly dropId?: string }
+  if (dropId) console.info(`[ExternalDrop] id=${dropId} stage=jsSkippedNotInitialized `)
+}

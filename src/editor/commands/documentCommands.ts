@@ -1,0 +1,36 @@
+import { withDefaultAutoColor } from '../../document/content/documentTexts'
+import { translateTemplateTexts } from '../../document/content/templateTexts'
+import type { SendEvent } from '../hostEvents'
+import type { DocumentLoader } from '../loading/documentLoader'
+import { validateRecoveryContent } from '../loading/recoveryCheck'
+import type { CommandHandlers } from './commandTable'
+
+type DocumentCommands = Pick<
+  CommandHandlers,
+  'Init' | 'ApproveDataStructureOverriding' | 'ValidateRecovery' | 'RepairDocument'
+>
+
+export function makeDocumentCommands(
+  loader: DocumentLoader,
+  send: SendEvent,
+  loadTemplateTranslator: () => Promise<(text: string) => string>,
+): DocumentCommands {
+  const prepareTemplate = async (template: string) =>
+    withDefaultAutoColor(translateTemplateTexts(template, await loadTemplateTranslator()))
+
+  return {
+    Init({ sheets, metadata = null, isCreating = false }) {
+      void loader.load({
+        content: sheets,
+        metadata,
+        isCreating,
+        ...(isCreating && { prepare: prepareTemplate }),
+      })
+    },
+    ApproveDataStructureOverriding: loader.approveDataStructureOverriding,
+    async ValidateRecovery({ id, content, metadata }) {
+      send('OnRecoveryValidated', { id, result: await validateRecoveryContent(content, metadata) })
+    },
+    RepairDocument: () => void loader.repairDocument(),
+  }
+}

@@ -1,0 +1,46 @@
+import type { SheetView } from '../../document/views/sheetView'
+import { deleteSheet, duplicateSheet, insertSheet, moveSheet, renameSheet } from '../../editing/sheetOperations'
+import type { StringTranslator } from '../../toolkit/async/translator'
+import { requireEditor } from '../pageState'
+import type { CommandHandlers } from './commandTable'
+
+type SheetCommands = Pick<
+  CommandHandlers,
+  'CreateSheet' | 'DeleteSheet' | 'DuplicateSheet' | 'MoveSheet' | 'RenameSheet' | 'SwitchSheet'
+>
+
+export function makeSheetCommands(translate: StringTranslator): SheetCommands {
+  const shownDocument = () => requireEditor().$doc.value
+
+  /** Shows the document that an operation led to; one that doesn't apply leads to none. */
+  function take(sheet: SheetView | null): void {
+    if (sheet) requireEditor().$doc.next(sheet.ownerDocument)
+  }
+
+  function rename(id: string, title: string): void {
+    const sheet = renameSheet(shownDocument(), id, title)
+    if (sheet) take(sheet)
+    else console.error(`Sheet ${id} not found`)
+  }
+
+  return {
+    CreateSheet({ title }) {
+      const { $currentSheetId, switchSheet } = requireEditor()
+      const sheet = insertSheet(shownDocument(), $currentSheetId.value, translate)
+      if (!sheet) return
+      take(sheet)
+      switchSheet(sheet.id)
+      rename(sheet.id, title)
+    },
+    // When the shown sheet is deleted, the editor turns to its neighbour by itself.
+    DeleteSheet: ({ id }) => take(deleteSheet(shownDocument(), id)),
+    DuplicateSheet: ({ id }) => take(duplicateSheet(shownDocument(), id, translate)),
+    MoveSheet: ({ id, ...destination }) => take(moveSheet(shownDocument(), id, destination)),
+    RenameSheet: ({ id, title }) => rename(id, title),
+    SwitchSheet({ id }) {
+      // Undo alone may switch to a sheet that the document lacks.
+      if (shownDocument().sheets.some(sheet => sheet.id === id)) requireEditor().switchSheet(id)
+      else console.error(`Sheet ${id} not found`)
+    },
+  }
+}

@@ -1,0 +1,45 @@
+import { isStructurallyEqual } from '../../document/equality'
+import { parseARGBColor } from '../../toolkit/color/argbText'
+import { insetsOf, scaleInsets } from '../../toolkit/geometry/insets'
+import {
+  $appBackgroundColor,
+  $isSearching,
+  $shouldShowGuideline,
+  $shouldTranslateEnterAsInsertingLineBreak,
+  $viewportInsets,
+  requireEditor,
+} from '../pageState'
+import type { CommandHandlers } from './commandTable'
+
+/** The viewport, and what the host says about the surroundings of the page. */
+export const viewCommands: Pick<
+  CommandHandlers,
+  | 'ZoomIn'
+  | 'ZoomOut'
+  | 'ZoomInit'
+  | 'FocusCenter'
+  | 'OnTouch'
+  | 'OnViewportInsetsChanged'
+  | 'OnAppBackgroundChanged'
+  | 'SetShouldShowGuideline'
+  | 'SyncShouldTranslateEnterAsInsertingLineBreak'
+  | 'ToggleSearch'
+> = {
+  // The viewer of the shown sheet listens to these events of the window.
+  ZoomIn: () => void window.dispatchEvent(new Event('zoomIn')),
+  ZoomOut: () => void window.dispatchEvent(new Event('zoomOut')),
+  ZoomInit: () => void window.dispatchEvent(new Event('zoomInit')),
+  FocusCenter: () => requireEditor().getCurrentSheetState().$centerOnRequest.next({ x: 0, y: 0 }),
+  OnTouch: ({ name, ...event }) =>
+    requireEditor().getCurrentSheetState().$viewportEvent.next(new PointerEvent(name, event)),
+
+  OnViewportInsetsChanged(insets) {
+    const inPixelsOfThePage = scaleInsets(insetsOf(insets), 1 / window.devicePixelRatio)
+    if (!isStructurallyEqual(inPixelsOfThePage, $viewportInsets.value)) $viewportInsets.next(inPixelsOfThePage)
+  },
+  OnAppBackgroundChanged: ({ argb }) => $appBackgroundColor.next(parseARGBColor(argb)),
+  SetShouldShowGuideline: ({ show }) => $shouldShowGuideline.next(show),
+  SyncShouldTranslateEnterAsInsertingLineBreak: ({ enabled }) =>
+    $shouldTranslateEnterAsInsertingLineBreak.next(enabled),
+  ToggleSearch: ({ isSearching }) => $isSearching.next(isSearching),
+}

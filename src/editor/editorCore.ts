@@ -1,0 +1,150 @@
+import { combineLatest, distinctUntilChanged, filter, map, Subscription, switchMap, timer } from 'rxjs'
+import type { Document } from '../document/views/document'
+import type { SheetFigure } from '../layout/figures/sheetFigure'
+import { type Publisher, publisher } from '../toolkit/streams/streams'
+import { makeContentPush } from './history/contentPush'
+import { type DocumentManager, makeDocumentManager } from './history/documentManager'
+import { makeViewHistory } from './history/viewHistory'
+import type { SendEvent } from './hostEvents'
+import { $contiguousEditSession, $isSearching, $sheetPositions } from './pageState'
+import { searchModelOf } from './sheets/searchModel'
+import { makeSheetManager, type SheetManager } from './sheets/sheetManager'
+import { getSheetStateValue, isSameSheet, type SheetState, type SheetStateValue } from './sheets/sheetState'
+import { type CreateViewer, makeSheetViewers } from './sheets/sheetViewers'
+
+/** One shown document with all that edits and shows it. The next document gets an editor of its own. */
+export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
+  readonly $currentSheetId: Publisher<string>
+  readonly sheetManager: SheetManager
+  getCurrentSheetState(): SheetState
+  getCurrentSheetStateValue(): SheetStateValue
+  /** Shows another sheet, which the document may lack for a moment: undo comes here before it brings a sheet back. */
+  switchSheet(id: string): void
+  /** A complete picture of the first sheet, for the host's list of files; null when none can be had. */
+  getFirstSheetFigureAsync(): Promise<SheetFigure | null>
+  getCurrentSheetFigureForExport(): Promise<SheetFigure | null>
+  /** Sends the document to the host without waiting until it has come to rest. */
+  pushContent(): void
+  /** Sends what still waits to be sent to the host. */
+  flushContent(): void
+}
+
+/** What an editor needs of the page. */
+export type EditorPage = {
+  readonly createViewer: CreateViewer
+  readonly send: SendEvent
+  /** The editor's version, as documents name their creator. */
+  readonly crumbVersion: string
+  /** Makes the whole shown sheet visible. */
+  fitMapToViewport(): void
+}
+
+/** Fails for a document without sheets. */
+export function createCrumb(
+  document: Document,
+  { createViewer, send, crumbVersion, fitMapToViewport }: EditorPage,
+): EditorCore {
+  const [firstSheet] = document.sheets
+  if (!firstSheet) throw new Error('The document has no sheet')
+  const subscriptions = new Subscription()
+  const defer = (work: () => void) => subscriptions.add(timer(0).subscribe(work))
+
+  // Whoever subscribes first hears of a change first: undo notes the view of before it, then the sheets get it.
+  const { $undoEvent, ...documentManager } = makeDocumentManager(document, $contiguousEditSession)
+  const { $doc } = documentManager
+  const contentPush = makeContentPush($doc, crumbVersion, send)
+  const $currentSheetId = publisher(firstSheet.id)
+  const sheetManager = makeSheetManager(document)
+  sheetManager.setActiveSheet(firstSheet.id)
+  const viewers = makeSheetViewers(sheetManager, createViewer)
+  const getCurrentSheetState = () => sheetManager.getOrCreateState($currentSheetId.value)
+
+  function switchSheet(id: string): void {
+    // Fails before anything changes when nothing is known of the sheet.
+    sheetManager.getOrCreateState(id)
+    const left = getCurrentSheetState()
+    const { zoomScale, viewportLocation } = left.$viewportMetrics.value
+    const position = {
+      id: left.id,
+      scale: zoomScale,
+      x: Math.round(viewportLocation.x),
+      y: Math.round(viewportLocation.y),
+    }
+    $sheetPositions.next([...$sheetPositions.value.filter(each => each.id !== left.id), position])
+    send('UpdateSheetStates', $sheetPositions.value)
+    $currentSheetId.next(id)
+  }
+
+  function takeDocument(changed: Document): void {
+    const formerIndex = sheetManager.getSheets().findIndex(({ id }) => id === $currentSheetId.value)
+    sheetManager.updateSheets(changed)
+    const { sheets } = changed
+    if (sheets.some(({ id }) => id === $currentSheetId.value)) return
+    const neighbour = sheets[Math.min(Math.max(formerIndex, 0), sheets.length - 1)]
+    if (neighbour) switchSheet(neighbour.id)
+  }
+
+  subscriptions.add($doc.subscribe(takeDocument))
+  subscriptions.add($undoEvent.subscribe(makeViewHistory(sheetManager, { switchSheet, defer })))
+
+  const $currentSheetState = $currentSheetId.pipe(
+    distinctUntilChanged(),
+    map(id => sheetManager.getOrCreateState(id)),
+  )
+  subscriptions.add(
+    $currentSheetState.subscribe(state => {
+      sheetManager.setActiveSheet(state.id)
+      viewers.show(state)
+      defer(() => send('UpdateSheetId', { id: state.id }))
+    }),
+  )
+
+  // An edit of the shown sheet becomes a change of the document.
+  subscriptions.add(
+    $currentSheetState.pipe(switchMap(({ $sheet }) => $sheet)).subscribe(sheet => {
+      const known = $doc.value.query({ id: sheet.id })?.asSheet()
+      // A sheet that was deleted meanwhile would bring the old document back.
+      if (known && !isSameSheet(known, sheet)) $doc.next(sheet.ownerDocument)
+    }),
+  )
+
+  subscriptions.add(
+    $currentSheetState
+      .pipe(
+        switchMap(({ $editRequest, $pointerTarget }) =>
+          $editRequest.pipe(filter(({ kind }) => kind === 'doubleTap' && !$pointerTarget.value)),
+        ),
+      )
+      .subscribe(fitMapToViewport),
+  )
+
+  subscriptions.add(
+    combineLatest([$isSearching, $doc])
+      .pipe(filter(([isSearching]) => isSearching))
+      .subscribe(([, searched]) => send('UpdateSearchModel', searchModelOf(searched))),
+  )
+
+  return {
+    ...documentManager,
+    $currentSheetId,
+    sheetManager,
+    getCurrentSheetState,
+    getCurrentSheetStateValue: () => getSheetStateValue(getCurrentSheetState()),
+    switchSheet,
+    getFirstSheetFigureAsync() {
+      const [first] = sheetManager.getSheets()
+      return first ? viewers.figureForExport(sheetManager.getOrCreateState(first.id)) : Promise.resolve(null)
+    },
+    getCurrentSheetFigureForExport: () => viewers.figureForExport(getCurrentSheetState()),
+    pushContent: () => contentPush.push($doc.value),
+    flushContent: contentPush.flush,
+    dispose() {
+      contentPush.flush()
+      contentPush.dispose()
+      viewers.dispose()
+      subscriptions.unsubscribe()
+      documentManager.dispose()
+      sheetManager.dispose()
+    },
+  }
+}

@@ -1,0 +1,88 @@
+import type { Observable, Unsubscribable } from 'rxjs'
+import { withArchiveMetadata } from '../../document/archive/versions'
+import { serializeDocumentContent } from '../../document/content/contentWriter'
+import { DocumentLayoutEngineVersion } from '../../document/content/documentTexts'
+import { Document } from '../../document/views/document'
+import { allTopicsWithin } from '../../document/views/traversal'
+import type { HostEvents, SendEvent } from '../hostEvents'
+
+/** Sends the document to the host, which stores it. */
+export type ContentPush = {
+  /** Sends the content now, and the metadata when the current work is done. */
+  push(document: Document): void
+  /** Sends all that still waits, whole. */
+  flush(): void
+  /** Whoever wants nothing lost calls `flush` first. */
+  dispose(): void
+}
+
+/** How long a document must stay as it is before it is sent, in milliseconds. */
+const settlingTime = 50
+
+export function makeContentPush($doc: Observable<Document>, crumbVersion: string, send: SendEvent): ContentPush {
+  let unsent: Document | null = null
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let unsentMetadata: string | null = null
+
+  function push(document: Document): void {
+    sendMetadata()
+    // A document of its own is stamped: a command on the shown one would make it forget what it has looked up.
+    const stamped = withArchiveMetadata(new Document(document.internalRepository), {
+      creatorName: 'Crumb',
+      creatorVersion: crumbVersion,
+      layoutEngineVersion: DocumentLayoutEngineVersion,
+    })
+    const { content, metadata } = serializeDocumentContent(stamped)
+    send('UpdateContentJson', { content: JSON.stringify(content), ...summaryOf(stamped) })
+    unsentMetadata = JSON.stringify(metadata)
+    queueMicrotask(sendMetadata)
+  }
+
+  function sendMetadata(): void {
+    if (unsentMetadata === null) return
+    const content = unsentMetadata
+    unsentMetadata = null
+    send('UpdateMetadataJson', { content })
+  }
+
+  function pushUnsent(): void {
+    clearTimeout(timer)
+    if (!unsent) return
+    const document = unsent
+    unsent = null
+    push(document)
+  }
+
+  const following: Unsubscribable = $doc.subscribe(document => {
+    unsent = document
+    clearTimeout(timer)
+    timer = setTimeout(pushUnsent, settlingTime)
+  })
+
+  return {
+    push,
+    flush() {
+      pushUnsent()
+      sendMetadata()
+    },
+    dispose() {
+      following.unsubscribe()
+      clearTimeout(timer)
+      unsent = null
+      unsentMetadata = null
+    },
+  }
+}
+
+/** What the host shows of a document without reading its content. */
+function summaryOf({ sheets }: Document): Omit<HostEvents['UpdateContentJson'], 'content'> {
+  const rootTopic = sheets[0]?.rootTopic
+  let topicCount = 0
+  for (const _ of allTopicsWithin(sheets.map(sheet => sheet.rootTopic))) topicCount++
+  return {
+    sheets: sheets.map(({ title, id }, index) => ({ title: title || `Sheet ${index + 1}`, id })),
+    ...(typeof rootTopic?.title === 'string' && { rootTitle: rootTopic.title }),
+    rootTitleUnedited: rootTopic?.titleUnedited === true,
+    topicCount,
+  }
+}

@@ -1,0 +1,158 @@
+import { KnownMetaKey } from '../../document/archive/entryPaths'
+import { checkArchivingIncompatibility, UnsupportedDataStructureError } from '../../document/archive/versions'
+import {
+  DocumentLayoutEngineVersion,
+  deserializeKorva,
+  fixContent,
+  type JsonSource,
+} from '../../document/content/documentTexts'
+import type { Document } from '../../document/views/document'
+import { LayoutEngineIncompatibility, validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'
+import type { EditorCore } from '../editorCore'
+import type { SendEvent } from '../hostEvents'
+
+/** A document that the host wants shown. */
+export type LoadRequest = {
+  /** It may still be on its way: a load has its place in the order from the moment it is asked for. */
+  readonly content: JsonSource | Promise<JsonSource>
+  readonly metadata?: JsonSource | null
+  /** Changes the content text before it is read. It may fail, like the reading. */
+  readonly prepare?: (content: string) => string | Promise<string>
+  /** The document is new: there is no file yet whose older format could be lost. */
+  readonly isCreating: boolean
+  /** The person agreed already that an older format may be replaced. */
+  readonly isApproved?: boolean
+}
+
+/** What the loader needs of the page. */
+export type LoaderPage = {
+  readonly send: SendEvent
+  /** Null while no document is shown. */
+  currentEditor(): Pick<EditorCore, 'flushContent'> | null
+  /** Shows the document in place of the current one. */
+  openEditor(document: Document): Pick<EditorCore, 'pushContent'>
+}
+
+/** Reads the documents that the host sends, and decides whether and when each one is shown. */
+export type DocumentLoader = {
+  /**
+   * Answers whether this very document was shown. Loads may overtake each other: what was asked for last counts, and
+   * nothing more is heard of what was asked for before.
+   */
+  load(request: LoadRequest): Promise<boolean>
+  /** Shows the document that waits for it, or spares the one that is being read the question. */
+  approveDataStructureOverriding(): void
+  /** Mends the content that was the last to fail. */
+  repairDocument(): Promise<void>
+}
+
+type Load = { readonly number: number; isApproved: boolean }
+
+type LoadedDocument = ReturnType<typeof validateDocumentForLayoutEngine> & { readonly isCreating: boolean }
+
+export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPage): DocumentLoader {
+  const loadsBeingRead: Load[] = []
+  let lastNumber = 0
+  let newestNumberRead = 0
+  let waiting: LoadedDocument | null = null
+  let pushesWhenShown = false
+  let contentToRepair: string | null = null
+
+  /** Tells of a document that isn't shown yet. What the host hears of the shown one afterwards would seem to be its. */
+  const announce: SendEvent = (name, payload) => {
+    currentEditor()?.flushContent()
+    send(name, payload)
+  }
+
+  async function load({ content, metadata, prepare, isCreating, isApproved = false }: LoadRequest): Promise<boolean> {
+    const load = { number: ++lastNumber, isApproved: isApproved || isCreating }
+    if (isCreating) pushesWhenShown = true
+    loadsBeingRead.push(load)
+    let text = ''
+    let result: LoadedDocument | { readonly error: unknown }
+    try {
+      text = textOf(await content)
+      if (prepare) text = await prepare(text)
+      result = { ...(await readDocument(text, metadata ?? '{}')), isCreating }
+    } catch (error) {
+      result = { error }
+    }
+    loadsBeingRead.splice(loadsBeingRead.indexOf(load), 1)
+
+    if (load.number < newestNumberRead) return false
+    if ('error' in result) {
+      reportFailure(result.error, text)
+      return false
+    }
+    newestNumberRead = load.number
+    waiting = result
+    const incompatibility = checkArchivingIncompatibility(result.document)
+    if (incompatibility && !load.isApproved) {
+      announce('OnArchivingIncompatibility', { reason: incompatibility })
+      return false
+    }
+    show(result)
+    return true
+  }
+
+  function reportFailure(error: unknown, content: string): void {
+    if (error instanceof UnsupportedDataStructureError) {
+      announce('OnUnsupportedDataStructure', { dataStructureVersion: error.dataStructureVersion })
+    } else {
+      contentToRepair = content
+      announce('OnUnarchiveKorvaDocumentFailed', { reason: error instanceof Error ? error.name : 'Error' })
+    }
+  }
+
+  function show({ document, incompatibility, isCreating }: LoadedDocument): void {
+    waiting = null
+    if (incompatibility && !isCreating) {
+      pushesWhenShown = true
+      announce('OnLayoutEngineIncompatibility', { reason: incompatibility })
+    }
+    const editor = openEditor(document)
+    if (pushesWhenShown) editor.pushContent()
+    send(
+      'InitSheets',
+      document.sheets.map(({ id, title }) => ({ id, title: title || 'Sheet' })),
+    )
+  }
+
+  return {
+    load,
+
+    approveDataStructureOverriding() {
+      const load = loadsBeingRead.at(-1)
+      if (!waiting && !load) return
+      pushesWhenShown = true
+      if (waiting) show(waiting)
+      else if (load) load.isApproved = true
+    },
+
+    async repairDocument() {
+      const content =
+        contentToRepair === null ? null : await fixContent({ contentStr: contentToRepair }).catch(() => null)
+      if (content) send('OnContentRepaired', { content })
+      else send('OnContentRepairedFailed', {})
+    },
+  }
+}
+
+async function readDocument(
+  content: string,
+  metadata: JsonSource,
+): Promise<ReturnType<typeof validateDocumentForLayoutEngine>> {
+  let failure: unknown
+  const read = await deserializeKorva(content, metadata, error => {
+    failure = error
+  })
+  if (!read) throw failure
+  if (read.sheets.length === 0) throw new Error('The document has no sheet')
+  const { document, incompatibility } = validateDocumentForLayoutEngine(read)
+  if (!incompatibility || incompatibility === LayoutEngineIncompatibility.UnsupportedFeatures)
+    return { document, incompatibility }
+  const updated = document.asMutable().metadataFor(KnownMetaKey.LayoutEngineVersion, DocumentLayoutEngineVersion)
+  return { document: updated.commit(), incompatibility }
+}
+
+const textOf = (source: JsonSource) => (typeof source === 'string' ? source : (JSON.stringify(source) ?? ''))

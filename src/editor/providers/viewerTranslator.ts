@@ -1,0 +1,8 @@
+import { fernwingLang } from '../../themes/languages'
+import { makeViewerStringTranslator } from '../../themes/translators'
+import type { StringTranslator } from '../../toolkit/async/translator'
+
+/** Translates into the language of the page what maps show without having it from a document. */
+export function getViewerTranslator(): StringTranslator {
+  return makeViewerStringTranslator(fernwingLang)
+}

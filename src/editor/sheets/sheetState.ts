@@ -1,0 +1,87 @@
+import type { Subject } from 'rxjs'
+import type { SheetView } from '../../document/views/sheetView'
+import type { EditContext, EditSession, PointerTarget, Selection } from '../../editing/editContext'
+import type { EditRequest } from '../../editing/editRequest'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import type { Point } from '../../toolkit/geometry/point'
+import { deepCompare, type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
+import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
+
+/** One sheet as it is edited: its content, its picture, and what the person does in it. */
+export type SheetState = {
+  readonly id: string
+  readonly $sheet: Publisher<SheetView>
+  /** The last layout that was published; null until there is one. */
+  readonly $sheetFigure: Publisher<SheetFigure | null>
+  readonly $viewportMetrics: Publisher<ViewportMetrics>
+  readonly $selection: Publisher<Selection | null>
+  readonly $pointerTarget: Publisher<PointerTarget | null>
+  readonly $editSession: Publisher<EditSession | null>
+  /** What the person's input asks for, in the order of the input. */
+  readonly $editRequest: Subject<EditRequest>
+  /** The content point that the viewport is asked to show in its middle. */
+  readonly $centerOnRequest: Publisher<Point | null>
+  /** Input events that the host makes up; the sheet takes them like the browser's own. */
+  readonly $viewportEvent: Subject<Event>
+  /** Ends the streams of events. What has a current value keeps it. */
+  dispose(): void
+}
+
+/** What a command reads of a sheet. */
+export type SheetStateValue = Pick<EditContext, 'sheet' | 'selection' | 'editSession'> & {
+  readonly sheetFigure: SheetFigure | null
+}
+
+export function makeSheetState(sheet: SheetView): SheetState {
+  const $editRequest = pusher<EditRequest>()
+  const $viewportEvent = pusher<Event>()
+  return {
+    id: sheet.id,
+    $sheet: publisher(sheet),
+    $sheetFigure: publisher<SheetFigure | null>(null),
+    $viewportMetrics: publisher(emptyViewportMetrics()),
+    $selection: publisher<Selection | null>(null),
+    $pointerTarget: publisher<PointerTarget | null>(null),
+    $editSession: publisher<EditSession | null>(null),
+    $editRequest,
+    $centerOnRequest: publisher<Point | null>(null),
+    $viewportEvent,
+    dispose() {
+      $editRequest.complete()
+      $viewportEvent.complete()
+    },
+  }
+}
+
+export function getSheetStateValue(state: SheetState): SheetStateValue {
+  return {
+    sheet: state.$sheet.value,
+    selection: state.$selection.value,
+    editSession: state.$editSession.value,
+    sheetFigure: state.$sheetFigure.value,
+  }
+}
+
+/**
+ * Takes over what an edit answers. Only what differs is pushed, and a missing part counts as null.
+ * The sheet goes first: whoever hears of it still finds the selection of before the edit, which undo brings back.
+ */
+export function updatePartialSheetState(
+  state: SheetState,
+  context: Pick<EditContext, 'sheet'> & Partial<EditContext>,
+): void {
+  if (!isSameSheet(state.$sheet.value, context.sheet)) state.$sheet.next(context.sheet)
+  pushChange(state.$selection, context.selection)
+  pushChange(state.$pointerTarget, context.pointerTarget)
+  pushChange(state.$editSession, context.editSession)
+}
+
+/** Equal revisions mean equal content. */
+export function isSameSheet(a: SheetView, b: SheetView): boolean {
+  return a.id === b.id && a.revisionId === b.revisionId
+}
+
+function pushChange<T>($stream: Publisher<T | null>, value: T | null | undefined): void {
+  const next = value ?? null
+  if (!deepCompare($stream.value, next)) $stream.next(next)
+}

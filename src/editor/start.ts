@@ -1,0 +1,40 @@
+import { fernwingLang, Language } from '../themes/languages'
+import { getTemplatesI18nDictionary } from '../themes/templates'
+import { makeViewerStringTranslator } from '../themes/translators'
+import { setUpInfoIconFontFace } from './fonts/informationIconFont'
+import { makeHostEntry } from './hostEntry'
+import { sendEvent } from './hostEvents'
+import { createViewer } from './viewer/sheetViewer'
+
+declare global {
+  interface Window {
+    /** Runs a command of the host. */
+    toReedchime: (name: string, payload?: unknown) => void
+    /** Where an element is in the viewport, in whole pixels. */
+    getCrumbRect: (element: Element) => { x: number; y: number; width: number; height: number }
+  }
+}
+
+window.addEventListener('error', event => console.error(event.message))
+console.log('Creating crumb...')
+setUpInfoIconFontFace()
+window.toReedchime = makeHostEntry({
+  createViewer,
+  send: sendEvent,
+  crumbVersion: new URLSearchParams(location.search).get('version') ?? '23.07.12 (213)',
+  fitMapToViewport: () => void window.dispatchEvent(new Event('fitMapToViewport')),
+  translate: makeViewerStringTranslator(fernwingLang),
+  loadTemplateTranslator,
+})
+window.getCrumbRect = element => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
+}
+console.log('Crumb created.')
+
+/** What the language of the page lacks stays English, and a person's own text as it is. */
+async function loadTemplateTranslator(): Promise<(text: string) => string> {
+  const dictionary = await getTemplatesI18nDictionary()
+  const texts = new Map([...Object.entries(dictionary[Language.EN_US]), ...Object.entries(dictionary[fernwingLang])])
+  return text => texts.get(text) ?? text
+}

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { makeFigureArrival } from './figureArrival'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** Lets figures with so many pending loads arrive at the given milliseconds, and tells when which of them is shown. */
+function showFigures(arrivals: readonly (readonly [time: number, pendingTasks: number])[]): readonly string[] {
+  const shown: string[] = []
+  const start = Date.now()
+  const note = (way: string) => (figure: { pendingTasks: number }) => {
+    shown.push(`${way} ${figure.pendingTasks} at ${Date.now() - start}`)
+  }
+  const arrival = makeFigureArrival({
+    hasDrawn: () => shown.length > 0,
+    publish: note('publish'),
+    preview: note('preview'),
+  })
+  for (const [time, pendingTasks] of arrivals) {
+    vi.advanceTimersByTime(start + time - Date.now())
+    arrival.arrive({ pendingTasks })
+  }
+  vi.advanceTimersByTime(1000)
+  return shown
+}
+
+describe('the arrival of figures', () => {
+  it.each<[string, [number, number][], string[]]>([
+    ['a complete figure at once', [[10, 0]], ['publish 0 at 10']],
+    [
+      'previews of a sheet that opens with many loads',
+      [
+        [0, 5],
+        [100, 4],
+        [300, 1],
+        [400, 0],
+      ],
+      ['preview 4 at 200', 'publish 1 at 350', 'publish 0 at 400'],
+    ],
+    [
+      'no preview after a published figure',
+      [
+        [0, 5],
+        [20, 0],
+      ],
+      ['publish 0 at 20'],
+    ],
+    [
+      'the latest of the incomplete ones after a short wait',
+      [
+        [0, 0],
+        [100, 9],
+        [120, 8],
+      ],
+      ['publish 0 at 0', 'publish 8 at 150'],
+    ],
+  ])('shows %s', (_, arrivals, shown) => {
+    expect(showFigures(arrivals)).toEqual(shown)
+  })
+})

@@ -1,0 +1,146 @@
+import '../page.css'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createRepositoryFromPatch } from '../../document/repository/transaction'
+import { Document } from '../../document/views/document'
+import { centerOf } from '../../toolkit/geometry/rect'
+import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
+import { makeSheetManager } from '../sheets/sheetManager'
+import type { SheetState } from '../sheets/sheetState'
+import { createViewer, type SheetViewer } from './sheetViewer'
+
+type PageWindow = typeof globalThis & { Native?: { toNative(envelope: string): void } }
+
+const events: [name: string, payload: Record<string, unknown>][] = []
+const viewers: SheetViewer[] = []
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="container" style="width: 800px; height: 600px"></div>'
+  ;(globalThis as PageWindow).Native = {
+    toNative(envelope) {
+      const { name, param } = JSON.parse(envelope)
+      events.push([name, JSON.parse(param)])
+    },
+  }
+})
+
+afterEach(() => {
+  for (const viewer of viewers.splice(0)) viewer.dispose()
+  events.length = 0
+})
+
+const eventsOf = (wanted: string) => events.filter(([name]) => name === wanted).map(([, payload]) => payload)
+
+/** A document of two small maps, the first of which shows. */
+function openSheets() {
+  const mapOf = (id: string) => ({
+    id,
+    rootTopic: {
+      id: `root of ${id}`,
+      title: `Center of ${id}`,
+      children: [
+        { id: `a of ${id}`, title: 'First' },
+        { id: `b of ${id}`, title: 'Second' },
+      ],
+    },
+  })
+  const sheetManager = makeSheetManager(
+    new Document(createRepositoryFromPatch({ sheets: [mapOf('one'), mapOf('two')] })),
+  )
+  const show = (id: string) => {
+    const state = sheetManager.getOrCreateState(id)
+    const viewer = createViewer(state, sheetManager)
+    viewers.push(viewer)
+    return { state, viewer }
+  }
+  sheetManager.setActiveSheet('one')
+  return { sheetManager, show }
+}
+
+const isDrawn = (viewer: SheetViewer) => vi.waitFor(() => expect(viewer.isInited()).toBe(true))
+
+function retitleRoot({ $sheet }: SheetState, title: string): void {
+  $sheet.next($sheet.value.rootTopic.asMutable().attrs({ title }).commit().ownerSheet)
+}
+
+describe('a sheet in the page', () => {
+  it('is laid out, drawn and drawn again when it changes', async () => {
+    const { state, viewer } = openSheets().show('one')
+    expect(eventsOf('SheetFigurePending')).toEqual([{ pending: true }])
+    await isDrawn(viewer)
+    expect(eventsOf('SheetFigurePending')).toEqual([{ pending: true }, { pending: false }])
+    expect(viewer.viewport.textContent).toBe('Center of oneFirstSecond')
+
+    const figures: unknown[] = []
+    state.$sheetFigure.subscribe(figure => figures.push(figure))
+    retitleRoot(state, 'Another center')
+    await vi.waitFor(() => expect(viewer.viewport.textContent).toBe('Another centerFirstSecond'))
+    // The one that was there and a single new one: no estimate of the title's size was ever shown.
+    expect(figures).toHaveLength(2)
+  })
+
+  it('shows its center in the middle, and keeps it there when the page is resized', async () => {
+    const { state, viewer } = openSheets().show('one')
+    await isDrawn(viewer)
+    const middle = () => {
+      const text = [...viewer.viewport.querySelectorAll('span > span')].find(
+        span => span.textContent === 'Center of one',
+      )
+      const box = text?.getBoundingClientRect() ?? new DOMRect()
+      const around = viewer.viewport.getBoundingClientRect()
+      return [box.x + box.width / 2 - around.x, box.y + box.height / 2 - around.y].map(Math.round)
+    }
+    expect(middle()).toEqual([400, 300])
+    document.getElementById('container')!.style.width = '600px'
+    await vi.waitFor(() => expect(state.$viewportMetrics.value.viewportSize).toEqual({ width: 600, height: 600 }))
+    expect(middle()).toEqual([300, 300])
+  })
+
+  it('takes input only while it is the active one', async () => {
+    const { sheetManager, show } = openSheets()
+    const { state, viewer } = show('one')
+    const requests: string[] = []
+    state.$editRequest.subscribe(({ kind }) => requests.push(kind))
+    const press = () => {
+      const place = { pointerType: 'mouse', pointerId: 1, clientX: 100, clientY: 100, button: 0, bubbles: true }
+      state.$viewportEvent.next(new PointerEvent('pointerdown', place))
+    }
+    press()
+    expect(requests).toEqual(['aim', 'reach'])
+    sheetManager.setActiveSheet('two')
+    press()
+    expect(requests).toEqual(['aim', 'reach'])
+  })
+
+  it('zooms by the wheel and tells the host, also when that has ended', async () => {
+    const { state, viewer } = openSheets().show('one')
+    await isDrawn(viewer)
+    await vi.waitFor(() => expect(eventsOf('UpdateZoomScale')).toEqual([{ isZooming: false, scale: 1 }]))
+    const wheel = new WheelEvent('wheel', { deltaY: -20, ctrlKey: true, clientX: 400, clientY: 300, cancelable: true })
+    viewer.viewport.dispatchEvent(wheel)
+    expect(wheel.defaultPrevented).toBe(true)
+    await vi.waitFor(() => expect(state.$viewportMetrics.value.zoomScale).toBe(1.2))
+    const reports = (...zooming: boolean[]) => zooming.map(isZooming => ({ isZooming, scale: 1.2 }))
+    expect(eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true))
+    await vi.waitFor(() => expect(eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true, false)))
+  })
+
+  it('goes back to where an undo says that it was', async () => {
+    const { state, viewer } = openSheets().show('one')
+    await isDrawn(viewer)
+    const former = state.$viewportMetrics.value
+    state.$centerOnRequest.next({ x: 150, y: -80 })
+    expect(centerOf(visibleAreaOf(state.$viewportMetrics.value))).toEqual({ x: 150, y: -80 })
+    state.$viewportMetrics.next(former)
+    await vi.waitFor(() => expect(viewer.viewport.scrollLeft).toBe(Math.round(former.viewportLocation.x)))
+    expect(state.$viewportMetrics.value).toEqual(former)
+  })
+
+  it('can be had for a file without ever having been shown', async () => {
+    const { state, viewer } = openSheets().show('two')
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(state.$sheetFigure.value).toBeNull()
+    const figure = await viewer.figureForExport()
+    expect(figure?.pendingTasks).toBe(0)
+    expect(figure?.topicFigureByTopicId.size).toBe(3)
+  })
+})

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { isStructurallyEqual } from '../document/equality'
+import { commitTopicPatch } from '../document/repository/patchTransactions'
+import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
+import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
+import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
+
+const extensions = makeDefaultLayoutExtensions()
+const structureClasses = extensions.registeredTopicStructureClasses ?? []
+
+// Topics alone: boundaries and summaries on a map may differ, as its main topics like to stay on the side where they were.
+it('lays out edits in every structure step by step as a fresh engine lays out the last state', () => {
+  for (let seed = 1; seed <= 6; seed++) {
+    const sheets = makeRandomSheets(seed, { depth: 2, hasEveryElement: false })
+    const { layOut } = makeTestLayout([extensions])
+    let repository = sheets.first
+    for (let step = 0; step < 10; step++) {
+      const sheet = sheetOf(repository)
+      const stepwise = layOut({ sheet })
+      const fresh = makeTestLayout([extensions]).layOut({ sheet })
+      const differing = Object.entries(fresh).flatMap(([name, value]) =>
+        isStructurallyEqual(value, Reflect.get(stepwise, name)) ? [] : [name],
+      )
+      expect(differing, `seed ${seed}, step ${step}`).toEqual([])
+
+      const { rootTopic } = sheet
+      const topics = [rootTopic, ...rootTopic.children]
+      const { id } = topics[step % topics.length] ?? rootTopic
+      const structureClass = structureClasses[(seed * 10 + step) % structureClasses.length]
+      repository = sheets.editAtRandom(commitTopicPatch(repository, { id, structureClass }))
+    }
+  }
+}, 60_000)

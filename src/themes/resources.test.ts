@@ -1,0 +1,39 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { strFromU8, unzipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { translateTemplateTexts } from '../document/content/templateTexts'
+import { getBuiltinIllustrations } from './illustrations'
+import { markerGroupEntries } from './markerGroups'
+import { getMarkerById } from './markers'
+import { getStickerGroups } from './stickers'
+import { builtinTemplateGroups, getTemplatesI18nDictionary } from './templates'
+
+test('the host has a picture for everything that pickers offer and topics show', () => {
+  const markerIds = markerGroupEntries.flatMap(({ markers }) => markers.map(([markerId]) => markerId))
+  expect(new Set(markerIds).size).toBe(207)
+  const paths = [
+    ...markerIds.map(id => getMarkerById(id)?.resource),
+    ...getStickerGroups().flatMap(({ items }) => items.map(({ resource }) => resource)),
+    ...getBuiltinIllustrations().flatMap(({ items = [] }) => items.map(({ original }) => original)),
+  ]
+  expect(paths.filter(path => !existsSync(`resources/fernwing/${path}`))).toEqual([])
+})
+
+test('every template is there, and every text of it and its name are translated', async () => {
+  const dictionary = await getTemplatesI18nDictionary()
+  const missing: string[] = []
+  for (const { id: groupId, items } of builtinTemplateGroups) {
+    for (const { id, path } of items) {
+      const content = unzipSync(readFileSync(`resources/${path}`))['content.json']
+      const texts = new Set([groupId, id])
+      translateTemplateTexts(strFromU8(content!), text => {
+        texts.add(text)
+        return text
+      })
+      missing.push(...[...texts].filter(text => !Object.hasOwn(dictionary['ja-JP'], text)))
+    }
+  }
+  expect(missing).toEqual([])
+  expect(dictionary['de-DE'].fishbone).toBe('Fischgräte')
+  expect([dictionary.ar['6'], dictionary.ar['7'], dictionary.es.fishbone]).toEqual(['٦', '7', 'Fishbone'])
+})
