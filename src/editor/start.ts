@@ -1,7 +1,8 @@
 import { fernwingLang, Language } from '../themes/languages'
 import { getTemplatesI18nDictionary } from '../themes/templates'
 import { makeViewerStringTranslator } from '../themes/translators'
-import { setUpInfoIconFontFace } from './fonts/informationIconFont'
+import { declarePageFonts } from './fonts/fontCatalogue'
+import { preloadDefaultFonts } from './fonts/fontProvider'
 import { makeHostEntry } from './hostEntry'
 import { sendEvent } from './hostEvents'
 import { createViewer } from './viewer/sheetViewer'
@@ -17,7 +18,8 @@ declare global {
 
 window.addEventListener('error', event => console.error(event.message))
 console.log('Creating crumb...')
-setUpInfoIconFontFace()
+declarePageFonts(document)
+preloadDefaultFonts()
 window.toReedchime = makeHostEntry({
   createViewer,
   send: sendEvent,

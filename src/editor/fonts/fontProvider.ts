@@ -130,5 +130,5 @@ function nearestFaceFor(font: FontRequest): CallbackPromise<readonly FontFacePar
  */
 export function preloadDefaultFonts(): void {
   const load = makePirokFontLoader()
-  for (const weight of [400, 500, 600, 700]) load({ family: 'Lumenhand', weight, italic: false })(() => {})
+  for (const weight of [400, 500, 700]) load({ family: 'Lumenhand', weight, italic: false })(() => {})
 }

@@ -7,7 +7,7 @@ import type { FontFace } from '../engine/instruments'
 import type { SheetFigure } from '../figures/sheetFigure'
 import type { TitleTextAttributes } from '../figures/titleText'
 import type { TopicFigure } from '../figures/topicFigure'
-import { FONT_FALLBACK_FAMILIES } from '../queries/figureBounds'
+import { FONT_FALLBACK_FAMILIES } from '../../toolkit/svg/fontFaces'
 import { allTopicFiguresIn } from '../queries/topicFigures'
 import { resolveWatermarkSettings } from './watermark'
 

@@ -20,9 +20,6 @@ import type { BoundaryFigure } from '../figures/boundaryFigure'
 import type { TopicFigure } from '../figures/topicFigure'
 import type { ZoneFigure } from '../figures/zoneFigure'
 
-/** The list of families for texts that the system draws in its own font. */
-export const FONT_FALLBACK_FAMILIES: readonly string[] = ['Lumenhand', 'Helvetica', 'Arial', 'sans-serif']
-
 /** A figure's own coordinates are relative to its anchor point. */
 interface AnchoredFigure {
   readonly anchorPoint: Point
