@@ -99,7 +99,11 @@ const paleColors: Partial<Record<Color, Color>> = {
   purple: 'lilac',
   gray: 'mist',
 }
-const leftHalfOfStar = `M${starOutline.slice(1, -1).split('L').toSpliced(1, 4).join('L')}z`
+const leftHalfOfStar = `M${starOutline
+  .slice(1, -1)
+  .split('L')
+  .filter((_, index) => index < 1 || index > 4)
+  .join('L')}z`
 const halfStar = (color: Color): Drawing => [
   solid(paleColors[color] ?? 'mist', starOutline, 2.5),
   solid(color, leftHalfOfStar, 2.5),

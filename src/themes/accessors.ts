@@ -37,7 +37,7 @@ export function getColorThemeOrderList(translator?: ThemeNameTranslator): readon
     colorList: classicGroupPreviewColors(group),
     idList: colorThemeGroupList(group)
       .filter(entry => !entry.hidden)
-      .toSorted((a, b) => (a.index ?? Number.MAX_SAFE_INTEGER) - (b.index ?? Number.MAX_SAFE_INTEGER))
+      .sort((a, b) => (a.index ?? Number.MAX_SAFE_INTEGER) - (b.index ?? Number.MAX_SAFE_INTEGER))
       .map(entry => entry.id),
   }))
 }

@@ -143,7 +143,7 @@ function matchingImagesOf(group: IllustrationNode, pattern: string): readonly Il
   }
   visit(group, false)
 
-  const byScore = matching.toSorted((a, b) => b.score - a.score).map(({ node }) => node)
+  const byScore = [...matching].sort((a, b) => b.score - a.score).map(({ node }) => node)
   return [...byScore, ...inherited].filter(({ type }) => type === 'image')
 }
 

@@ -35,7 +35,8 @@ export function arrangeableLayerOrderOf(repo: Repository, sheetId: string): stri
     return [...new Set([...sheet.arrangeableLayerOrder.filter(id => present.has(id)), ...candidates])]
   }
   if (rootTopicId === null || sheet.rootTopicZIndex === undefined) return candidates
-  return others.toSpliced(Math.max(0, sheet.rootTopicZIndex), 0, rootTopicId)
+  const index = Math.max(0, sheet.rootTopicZIndex)
+  return [...others.slice(0, index), rootTopicId, ...others.slice(index)]
 }
 
 /** Where one step takes the entry at an index, or null when it stands at that end already. */

@@ -9,5 +9,6 @@ export function planSheetMove(repo: Repository, sheetId: string, position: Inser
 }
 
 export function moveSheetInList(draft: RepositoryDraft, sheetId: string, index: number): void {
-  draft.sheets = without(draft.sheets, sheetId).toSpliced(index, 0, sheetId)
+  const others = without(draft.sheets, sheetId)
+  draft.sheets = [...others.slice(0, index), sheetId, ...others.slice(index)]
 }

@@ -17,7 +17,7 @@ export function* allTopicsWithin(topics: Iterable<TopicView>): Generator<TopicVi
       calloutsOnTheirOwn.add(callout)
       pending.push(callout)
     }
-    for (const summary of topic.summaries.toReversed()) pending.push(summary.topic)
+    for (const summary of [...topic.summaries].reverse()) pending.push(summary.topic)
     pushReversed(pending, topic.children)
   }
 }

@@ -31,7 +31,7 @@ export function arrowPlacementAtPathEnd(path: Path): ArrowPlacement | null {
   return firstPlacement(
     segmentsOf(path)
       .reverse()
-      .map(points => points.toReversed()),
+      .map(points => [...points].reverse()),
   )
 }
 

@@ -1,5 +1,6 @@
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
+import { distanceBetween } from '../../toolkit/geometry/point'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { handlesOfLegs } from './lineHandles'
 import { connectionPointsOf, resolveEndsWithClearControlPoints, resolveFlexibleControlPoints } from './relationshipEnds'
@@ -8,7 +9,13 @@ import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows }
 export function makeRelationshipConnectionShapeForStraight(): LayoutExtensions {
   return defineRelationshipConnectionShape(RelationshipShapeClass.Straight, input => {
     const { sourcePoint, targetPoint } = connectionPointsOf(input)
-    const points = withRoomForArrows(sourcePoint, [], targetPoint, input)
+    // Between ends that are closer than the arrows are long, a bit of line remains to give them their direction.
+    const arrowSpacing = input.sourceArrowSpacing + input.targetArrowSpacing
+    const share = Math.min(1, (0.99 * distanceBetween(sourcePoint, targetPoint)) / arrowSpacing)
+    const points = withRoomForArrows(sourcePoint, [], targetPoint, {
+      sourceArrowSpacing: input.sourceArrowSpacing * share,
+      targetArrowSpacing: input.targetArrowSpacing * share,
+    })
     return { sourcePoint, targetPoint, path: polylineThrough(points) }
   })
 }

@@ -68,7 +68,7 @@ export function iterateFontsInfo(callback: (family: string, faces: readonly Cata
 
 /** The style sheet that lets texts of the page use the declared fonts. Browsers load a file when a text needs it. */
 export function declaredFontFaceRules(): string {
-  return declaredFonts
+  return [...declaredFonts, interfaceFont]
     .flatMap(({ family, faces }) =>
       faces.map(
         ({ file, weight, italic }) =>

@@ -1,13 +1,14 @@
 import type { Observable } from 'rxjs'
 import { map } from 'rxjs'
-import { type CallbackPromise, mapPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
+import { type CallbackPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
 import { makeKeyedLoader } from '../../toolkit/async/loaders'
 import { loadResourceAsDataURL } from '../../toolkit/bridge/rasterising'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
 import { publisher } from '../../toolkit/streams/streams'
-import { type FontFaceParameters, makeFontLoader, toCSSFontFace } from '../../toolkit/svg/fontFaces'
+import { cssString } from '../../toolkit/svg/cssText'
+import { type FontFaceParameters, toCSSFontFace } from '../../toolkit/svg/fontFaces'
 import { type FontFace as FontRequest, matchingFontFor } from '../../toolkit/text/fonts'
-import { iterateFontsInfo } from './fontCatalogue'
+import { fontsMetaData, iterateFontsInfo } from './fontCatalogue'
 import { getInformationIconFontFace, INFORMATION_ICON_FONT_FAMILY, setUpInfoIconFontFace } from './informationIconFont'
 
 export type FontDescription = FontRequest & { readonly style: string; readonly url: string }
@@ -94,34 +95,30 @@ export function pageFontProvider(): FontProvider {
   return pageProvider
 }
 
+/**
+ * Loads the face of the page that texts of this font are drawn in, for whoever measures them. It calls back also when
+ * that fails: a text in a fallback font is better than no map.
+ */
 type PageFontLoader = (font: FontRequest) => CallbackPromise<null>
 
 let pageLoader: PageFontLoader | null = null
 
-/**
- * Loads the face into the page that comes nearest to the requested one, for whoever measures texts. All viewers share
- * one loader: a face that is there already is not loaded again.
- */
+/** All viewers share one loader, which answers at once for a face that is there already. */
 export function makePirokFontLoader(): PageFontLoader {
   setUpInfoIconFontFace()
   pageLoader ??= makeKeyedLoader(
-    font => done => makeFontLoader(document.fonts, FontFace, () => nearestFaceFor(font))(font)(() => done(null)),
+    ({ family, weight, italic }) =>
+      done => {
+        const finish = () => done(null)
+        if (!fontsMetaData.has(family)) finish()
+        else
+          document.fonts
+            .load(`${italic ? 'italic' : 'normal'} ${weight} 16px ${cssString(family)}`)
+            .then(finish, finish)
+      },
     ({ family, weight, italic }) => `${family}::${weight}::${italic}`,
   )
   return pageLoader
-}
-
-function nearestFaceFor(font: FontRequest): CallbackPromise<readonly FontFaceParameters[]> {
-  return mapPromise(pageFontProvider().describeFontFace(font.family), faces => {
-    const candidates = faces.map(face => ({
-      family: face.family,
-      weight: Number(face.weight),
-      italic: face.style === 'italic',
-      face,
-    }))
-    const nearest = matchingFontFor(font, candidates)
-    return nearest ? [nearest.face] : []
-  })
 }
 
 /**

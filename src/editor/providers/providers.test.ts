@@ -52,7 +52,7 @@ describe('markers', () => {
 
   it('are ordered as in the catalogue, then as in the document, then not at all', () => {
     const compare = makeMarkerComparer(() => [sheet])
-    expect(['strange', 'own', 'priority-2', 'priority-1'].toSorted(compare)).toEqual([
+    expect(['strange', 'own', 'priority-2', 'priority-1'].sort(compare)).toEqual([
       'priority-1',
       'priority-2',
       'own',

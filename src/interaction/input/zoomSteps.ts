@@ -9,5 +9,5 @@ export function scaleForZoomingIn(zoomScale: number): number {
 }
 
 export function scaleForZoomingOut(zoomScale: number): number {
-  return availableZoomScales.findLast(scale => scale < zoomScale) ?? smallestScale
+  return availableZoomScales.filter(scale => scale < zoomScale).at(-1) ?? smallestScale
 }

@@ -1,3 +1,4 @@
+import { FONT_FALLBACK_FAMILIES } from '../../toolkit/svg/fontFaces'
 import { FontWeight } from '../../toolkit/text/textEnums'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
@@ -7,7 +8,6 @@ import type { FontFace } from '../engine/instruments'
 import type { SheetFigure } from '../figures/sheetFigure'
 import type { TitleTextAttributes } from '../figures/titleText'
 import type { TopicFigure } from '../figures/topicFigure'
-import { FONT_FALLBACK_FAMILIES } from '../../toolkit/svg/fontFaces'
 import { allTopicFiguresIn } from '../queries/topicFigures'
 import { resolveWatermarkSettings } from './watermark'
 

@@ -1,5 +1,5 @@
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { centerOf, leftOf, type Rect, rightOf } from '../../toolkit/geometry/rect'
+import { bottomOf, centerOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
 import type { EndSide } from './endSides'
@@ -28,8 +28,16 @@ export function fallbackRelationshipControlPoints(source: Rect, target: Rect): F
   const way = differenceOfPoints(centerOf(target), centerOf(source))
   const shift = Math.abs(way.x > 0 ? leftOf(source) - leftOf(target) : rightOf(source) - rightOf(target))
   if (shift >= LARGEST_SHIFT || Math.abs(way.y) >= LARGEST_RISE) return null
-  const points = shift < COLUMN_TOLERANCE ? aroundTheSide(source, target, way) : overTheTop(source, target, way)
+  const isColumn = shift < COLUMN_TOLERANCE
+  // A line over the top of a wide end would run through it on the way to a narrow one right below.
+  if (!isColumn && isOneAboveTheOther(source, target)) return null
+  const points = isColumn ? aroundTheSide(source, target, way) : overTheTop(source, target, way)
   return separateCoincidentEnds(source, target, points)
+}
+
+function isOneAboveTheOther(a: Rect, b: Rect): boolean {
+  const shareColumn = leftOf(a) < rightOf(b) && leftOf(b) < rightOf(a)
+  return shareColumn && (bottomOf(a) <= topOf(b) || bottomOf(b) <= topOf(a))
 }
 
 function aroundTheSide(source: Rect, target: Rect, way: Vector): FallbackControlPoints {

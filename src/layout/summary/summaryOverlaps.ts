@@ -100,7 +100,7 @@ interface Overlap {
 
 function pileOf(summaryRects: readonly SummaryRect[], siblingRects: readonly SiblingRect[], tolerance: number): Pile {
   const siblings: readonly MovableSibling[] = siblingRects.map(rect => ({ ...rect }))
-  const inOrder = siblings.toSorted((a, b) => a.topicIndex - b.topicIndex)
+  const inOrder = [...siblings].sort((a, b) => a.topicIndex - b.topicIndex)
   const lines = new Map<string, number>()
   const lineOf = ({ passiveGrowthDirection, rangeGrowthDirection }: SiblingRect): number => {
     const name = `${passiveGrowthDirection} ${rangeGrowthDirection}`

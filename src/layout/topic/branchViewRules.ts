@@ -124,7 +124,7 @@ function idsOf(ranges: readonly ChildRange[]): readonly string[] {
 }
 
 function idsInRangeOrder(ranges: readonly ChildRange[]): readonly string[] {
-  return idsOf(ranges.length > 1 ? ranges.toSorted(compareRangesForStacking) : ranges)
+  return idsOf(ranges.length > 1 ? [...ranges].sort(compareRangesForStacking) : ranges)
 }
 
 const NO_ALLOCATIONS: ReadonlyMap<string, readonly RangeAllocation[]> = new Map()

@@ -52,7 +52,7 @@ export const nodeViewRules = {
   sortedMarkers: ({ viewAttributes: { visibleMarkers }, instruments }) =>
     visibleMarkers.length < 2
       ? visibleMarkers
-      : visibleMarkers.toSorted((a, b) => instruments.compareMarkers(a.id, b.id)),
+      : [...visibleMarkers].sort((a, b) => instruments.compareMarkers(a.id, b.id)),
   markerImageSize: ({ viewAttributes: { titleTextFontSize } }) => ({
     width: titleTextFontSize,
     height: titleTextFontSize,

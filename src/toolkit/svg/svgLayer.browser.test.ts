@@ -217,7 +217,8 @@ describe('a layer', () => {
 
     const durations: number[] = []
     for (let round = 0; round < 15; round++) {
-      const changed = views.with(5000, group('g5000', shape('s5000', { x: round })))
+      const changed = [...views]
+      changed[5000] = group('g5000', shape('s5000', { x: round }))
       // Scrolling brings views in at one end and lets them go at the other.
       const scrolled = round % 2 ? changed.slice(3) : changed
       const start = performance.now()

@@ -17,9 +17,9 @@ export function matchingFontFor<T extends FontFace>(requested: FontFace, faces: 
 
 /** Light requests look for a lighter face first, bold ones for a bolder; around regular, up to medium is as good. */
 function nearestWeight(requested: number, weights: readonly number[]): number | undefined {
-  const ascending = weights.toSorted((a, b) => a - b)
+  const ascending = [...weights].sort((a, b) => a - b)
   const up = ascending.find(weight => weight >= requested)
-  const down = ascending.findLast(weight => weight <= requested)
+  const down = ascending.filter(weight => weight <= requested).at(-1)
   if (requested < 400) return down ?? up
   if (requested > 500) return up ?? down
   return up !== undefined && up <= 500 ? up : (down ?? up)

@@ -36,9 +36,9 @@ function joinedSpans(
     if (haveSameAttributes(previous, span, defaultAttributes)) {
       current = mergeTextSpan?.(index) ?? withMergedSpan(current, index)
     } else if (previous.text === '') {
-      current = removeTextSpan?.(index - 1) ?? current.toSpliced(index - 1, 1)
+      current = removeTextSpan?.(index - 1) ?? withoutSpan(current, index - 1)
     } else if (span.text === '') {
-      current = removeTextSpan?.(index) ?? current.toSpliced(index, 1)
+      current = removeTextSpan?.(index) ?? withoutSpan(current, index)
     } else index++
   }
   return current
@@ -46,7 +46,11 @@ function joinedSpans(
 
 function withMergedSpan(spans: readonly TextSpan[], index: number): readonly TextSpan[] {
   const previous = spans[index - 1]!
-  return spans.toSpliced(index - 1, 2, { ...previous, text: previous.text + spans[index]!.text })
+  return [
+    ...spans.slice(0, index - 1),
+    { ...previous, text: previous.text + spans[index]!.text },
+    ...spans.slice(index + 1),
+  ]
 }
 
 function haveSameAttributes(a: TextAttributes, b: TextAttributes, defaults: TextAttributes): boolean {
@@ -94,3 +98,5 @@ function without<T extends TextAttributes>(record: T, isDropped: (key: keyof Tex
   for (const key of dropped) delete rest[key]
   return rest
 }
+
+const withoutSpan = (spans: readonly TextSpan[], index: number) => spans.filter((_, at) => at !== index)

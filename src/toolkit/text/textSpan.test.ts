@@ -75,7 +75,7 @@ test('normalizing through an editor changes the list by its steps', () => {
     },
     removeTextSpan: (index: number) => {
       steps.push(`remove ${index}`)
-      spans = spans.toSpliced(index, 1)
+      spans = spans.filter((_, at) => at !== index)
       return spans
     },
   }

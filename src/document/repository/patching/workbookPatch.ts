@@ -41,7 +41,8 @@ function applyOperation(draft: RepositoryDraft, operation: WorkbookOperation, co
         const index = draft.sheets.indexOf(patch.id)
         if (index === -1) continue
         removeSheetElements(draft, patch.id)
-        draft.sheets = draft.sheets.toSpliced(index, 0, ...applySheets(draft, [patch], context))
+        const added = applySheets(draft, [patch], context)
+        draft.sheets = [...draft.sheets.slice(0, index), ...added, ...draft.sheets.slice(index)]
       }
       break
   }

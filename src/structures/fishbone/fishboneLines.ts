@@ -1,0 +1,135 @@
+import type { BranchConnectionShape } from '../../layout/figures/branch'
+import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
+import {
+  oppositeGrowthDirection,
+  transposerForGrowthDirection,
+} from '../../layout/queries/growthDirections'
+import { connectionPointOnNode, offsetPointInDirection } from '../../layout/topic/connectionPoints'
+import { mapPathPoints, type Path } from '../../toolkit/geometry/path'
+import { type Point, translate } from '../../toolkit/geometry/point'
+import { rectOf, rightOf, zeroRect } from '../../toolkit/geometry/rect'
+import { differenceOfPoints, vectorWithLength } from '../../toolkit/geometry/vector'
+import type { LineDrawing, ViewRecord } from '../../toolkit/view/viewRecord'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
+import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
+import { colorOfAxisLine } from '../connections/axisLine'
+import {
+  computeConnectionLine,
+  computeConnectionSourceArrow,
+  computeConnectionTargetArrow,
+} from '../connections/connectionLines'
+import { primaryDirectionOf } from '../dropping/dropTargets'
+import { bonePositionOf } from './fishboneDirections'
+import { fishboneSlantPoint, headFrameFor } from './fishboneFrames'
+import { startOfSlantedLine } from './subBonePlacement'
+
+export const fishboneConnectionViewIds = {
+  backbone: (headId: string) => `fishbone-backbone-line:${headId}`,
+  line: (headId: string, boneId: string) => `fishbone-topic-connection:${headId}:${boneId}`,
+  sourceArrow: (headId: string, boneId: string) => `fishbone-topic-connection-arrow-start:${headId}:${boneId}`,
+  targetArrow: (headId: string, boneId: string) => `fishbone-topic-connection-arrow-end:${headId}:${boneId}`,
+  group: (boneId: string) => `fishbone-topic-connection-group:${boneId}`,
+}
+
+/** The backbone, from the head to the end of its branch; nothing without bones. */
+export function fishHeadBackgroundViews(context: TopicContext): readonly ViewRecord[] {
+  const { topicId, topicFigure } = context
+  const { node, branch, viewAttributes } = topicFigure
+  if (viewAttributes.visibleChildrenTopics.length === 0) return []
+  const backbone = primaryDirectionOf(context)
+  const frame = headFrameFor(backbone)
+  const start = connectionPointOnNode(node, backbone)
+  const end = frame.rPoint({ x: rightOf(frame.tRect(rectOf(branch.bounds))), y: 0 })
+  const line = computeConnectionLine({
+    ...context,
+    connectionPath: [{ moveTo: start }, { lineTo: end }],
+    connectionFillPath: viewAttributes.isConnectionLineTapered
+      ? taperedLine(start, end, viewAttributes.connectionLineWidth, backbone)
+      : null,
+  })
+  if (line === null) return []
+  const id = fishboneConnectionViewIds.backbone(topicId)
+  return [shapeViewForLine(id, line, colorOfAxisLine(context), viewAttributes.connectionLineWidth)]
+}
+
+/** The slanted line of a bone with its arrows. It belongs to the bone, but looks like the lines of the head. */
+export function fishboneBackgroundViews(context: TopicContext): readonly ViewRecord[] {
+  const { topicId, topicFigure } = context
+  const head = context.parentTopicFigure()
+  const offset = head?.branch.offsetForChildTopicById.get(topicId)
+  if (!head || !offset) return []
+  const { frame, spacingsOfHead } = bonePositionOf(context)
+  const offsetInFrame = frame.tPoint(offset)
+  const nearNode = translate(
+    startOfSlantedLine(context, topicFigure.node, frame),
+    fishboneSlantPoint(spacingsOfHead.arrowSpacing),
+  )
+  const heightOverBackbone = -offsetInFrame.y - nearNode.y
+  const end = frame.rPoint(nearNode)
+  const start = frame.rPoint(translate(nearNode, fishboneSlantPoint(heightOverBackbone)))
+
+  const { viewAttributes } = head
+  const { connectionLineWidth, connectionSourceArrowShapeClass, connectionTargetArrowShapeClass } = viewAttributes
+  const lane = oppositeGrowthDirection(primaryDirectionOf(context))
+  const connectionPath: Path = [{ moveTo: start }, { lineTo: end }]
+  const lineContext = { ...context, connectionPath, connectionLineWidth }
+  const line = computeConnectionLine({
+    ...lineContext,
+    connectionFillPath: viewAttributes.isConnectionLineTapered
+      ? taperedLine(start, end, connectionLineWidth, lane)
+      : null,
+    connectionLinePattern: viewAttributes.connectionLinePattern,
+  })
+  const sourceArrow = computeConnectionSourceArrow({
+    ...lineContext,
+    arrowShapeClass: connectionSourceArrowShapeClass,
+  })
+  const targetArrow = computeConnectionTargetArrow({
+    ...lineContext,
+    arrowShapeClass: connectionTargetArrowShapeClass,
+  })
+
+  const ids = fishboneConnectionViewIds
+  const drawings: readonly (readonly [string, LineDrawing | null])[] = [
+    [ids.line(head.topicId, topicId), line],
+    [ids.sourceArrow(head.topicId, topicId), sourceArrow],
+    [ids.targetArrow(head.topicId, topicId), targetArrow],
+  ]
+  const { connectionLineColor } = topicFigure.viewAttributes
+  const subviews = drawings.flatMap(([id, drawing]) =>
+    drawing ? [shapeViewForLine(id, drawing, connectionLineColor, connectionLineWidth)] : [],
+  )
+  return [{ id: ids.group(topicId), type: 'group', subviews, ...zeroRect }]
+}
+
+/** The level line from the slanted line of a bone to one of its children. */
+export function fishboneConnectionShape(context: ConnectionShapeContext): BranchConnectionShape {
+  const { topicFigure, childOffset, childNode, arrowSpacing } = context
+  const { frame, awayFromHead } = bonePositionOf(context)
+  const towardsHead = oppositeGrowthDirection(awayFromHead)
+  const end = translate(
+    connectionPointOnNode(childNode, towardsHead),
+    offsetPointInDirection(childOffset, towardsHead, arrowSpacing),
+  )
+  const startOfBone = startOfSlantedLine(context, topicFigure.node, frame)
+  const start = frame.rPoint(
+    translate(startOfBone, fishboneSlantPoint(frame.tPoint(end).y - startOfBone.y)),
+  )
+  return { path: [{ moveTo: start }, { lineTo: end }] }
+}
+
+/** The outline of a line that is three times as wide as the line where it starts, and as wide as the line at its end. */
+function taperedLine(start: Point, end: Point, lineWidth: number, direction: LinearGrowthDirection): Path {
+  const { tPoint, rPoint } = transposerForGrowthDirection(direction)
+  const from = tPoint(start)
+  const to = tPoint(end)
+  const along = differenceOfPoints(to, from)
+  const across = vectorWithLength({ x: -along.y, y: along.x }, 1.5 * lineWidth)
+  return mapPathPoints(rPoint)([
+    { moveTo: translate(from, across) },
+    { lineTo: translate(to, -lineWidth / 2) },
+    { lineTo: translate(to, lineWidth / 2) },
+    { lineTo: differenceOfPoints(from, across) },
+    'close',
+  ])
+}

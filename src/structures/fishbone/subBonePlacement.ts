@@ -1,0 +1,107 @@
+import { requireValue } from '../../document/repository/access'
+import type { Branch, Spacings } from '../../layout/figures/branch'
+import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
+import type { TopicNode } from '../../layout/figures/topicNode'
+import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
+import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
+import { type Point, translate } from '../../toolkit/geometry/point'
+import {
+  bottomMiddleOf,
+  bottomOf,
+  boundsOfPoints,
+  leftOf,
+  type Rect,
+  rectOf,
+  topOf,
+  unionOfRects,
+} from '../../toolkit/geometry/rect'
+import type { Transposer } from '../../toolkit/geometry/transposer'
+import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
+import { spacingsForTopic } from '../placement/branchSpacing'
+import { calloutOffsetForTopic } from '../placement/calloutPlacement'
+import type { JoinedChildren } from './bonePlacement'
+import { type BonePosition, bonePositionOf } from './fishboneDirections'
+import { fishboneSlantPoint, SLANT } from './fishboneFrames'
+
+export function computeFishboneBranch(context: BranchContext): Branch {
+  const { topicFigure, node } = context
+  const spacings = spacingsForTopic(context)
+  const position = bonePositionOf(context)
+  const children = placeFishboneChildren(context, spacings, position)
+  return {
+    ...spacings,
+    ...children,
+    calloutOffset: calloutOffsetForTopic(context, children.offsetForChildTopicById, {
+      secondaryGrowthDirection: topicFigure.layoutFactors.primaryGrowthDirection,
+    }),
+    foldButtonMetrics: computeFoldButtonMetrics(context, {
+      computeCustomTopicFoldingPoint: foldingPointOnSlantedLine(context, position.frame),
+    }),
+    bounds: node.nodeOuterBounds,
+    extendedBounds: boundsWithSlantedLine(context, position),
+  }
+}
+
+/** Hangs the children on the slanted line, one after another from the bone's node towards the backbone. */
+export function placeFishboneChildren(
+  context: BranchContext,
+  { majorSpacing, minorSpacing, arrowSpacing }: Spacings,
+  { frame, spacingsOfHead }: BonePosition,
+): JoinedChildren {
+  const { topicFigure, sheetFigure, node } = context
+  const nodeBottom = bottomOf(frame.tRect(rectOf(node.nodeOuterBounds)))
+  const offsets = new Map<string, Point>()
+  const joints = new Map<string, Point>()
+  let depth = majorSpacing - arrowSpacing + spacingsOfHead.arrowSpacing
+  for (const id of topicFigure.viewAttributes.visibleChildrenTopics) {
+    const { branch } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
+    const paddings = topicFigure.outerPaddingsForChildTopicById.get(id) ?? zeroInsets
+    const margins = frame.tInsets(topicFigure.marginsForChildTopicById.get(id) ?? zeroInsets)
+    const rect = frame.tRect(inset(rectOf(branch.bounds), invertInsets(paddings)))
+    const reachAboveAnchor = -topOf(rect)
+    const slant = fishboneSlantPoint(depth + reachAboveAnchor + margins.top)
+    const joint = { x: slant.x, y: nodeBottom + slant.y }
+    // The line is farthest away from the head at the height of the branch's upper edge.
+    const x = joint.x + reachAboveAnchor * SLANT + majorSpacing - leftOf(rect)
+    joints.set(id, frame.rPoint(joint))
+    offsets.set(id, frame.rPoint({ x, y: joint.y }))
+    depth += rect.height + minorSpacing + margins.top + margins.bottom
+  }
+  return { offsetForChildTopicById: offsets, jointOffsetForChildTopicById: joints }
+}
+
+/** Makes the line down to the backbone a part of the branch, so that the branches beside it keep off. */
+function boundsWithSlantedLine(
+  { topicId, topicFigure, node }: BranchContext,
+  { frame, spacingsOfHead }: BonePosition,
+): Rect {
+  const offset = topicFigure.layoutFactors.offsetAsFishboneTopicById?.get(topicId)
+  if (offset === undefined) return node.nodeOuterBounds
+  const start = bottomMiddleOf(frame.tRect(rectOf(node.nodeView)))
+  const heightOverBackbone = -frame.tPoint(offset).y - start.y
+  const end = translate(start, fishboneSlantPoint(heightOverBackbone - spacingsOfHead.majorSpacing))
+  return unionOfRects(frame.rRect(boundsOfPoints(start, end)), node.nodeOuterBounds)
+}
+
+/** Where the slanted line leaves the node of a bone, in the frame of the bone. */
+export function startOfSlantedLine(
+  { topicFigure }: Pick<TopicContext, 'topicFigure'>,
+  node: TopicNode,
+  frame: Transposer,
+): Point {
+  const { viewAttributes, layoutFactors } = topicFigure
+  return viewAttributes.preferredBranchConnectionTarget === 'border-path'
+    ? frame.tPoint(connectionPointOnNode(node, assertLinearGrowthDirection(layoutFactors.primaryGrowthDirection)))
+    : { x: 0, y: bottomOf(frame.tRect(rectOf(node.nodeView))) }
+}
+
+function foldingPointOnSlantedLine({ topicFigure }: BranchContext, frame: Transposer): FoldingPointFunction {
+  return (connectionStartPoint, node, _direction, distance) => {
+    const start = frame.tPoint(connectionStartPoint)
+    const nodeBottom = bottomOf(frame.tRect(rectOf(node.nodeOuterBounds)))
+    return topicFigure.viewAttributes.preferredBranchConnectionTarget === 'border-path'
+      ? frame.rPoint({ x: fishboneSlantPoint(nodeBottom - start.y + distance).x, y: nodeBottom + distance })
+      : frame.rPoint({ x: fishboneSlantPoint(distance).x, y: Math.max(start.y, nodeBottom) + distance })
+  }
+}
