@@ -20,6 +20,16 @@ export default defineConfig({
         },
       },
       {
+        // Drives the pages that `npm run build` made.
+        test: {
+          name: 'pages',
+          environment: 'node',
+          include: ['e2e/**/*.test.ts'],
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+        },
+      },
+      {
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.ts'],

@@ -1,9 +1,11 @@
 /**
  * Takes pictures of maps as the editor draws them.
  *
- *   npm run gallery                                   all samples and structures, into docs/gallery.png
+ *   npm run gallery                                   all samples and structures, into docs/gallery.png,
+ *                                                     and every shape, into docs/shapes.png
  *   npm run gallery -- samples/travel /tmp/travel.png     one sample, or any content.json
  *   npm run gallery -- themes                         a map in every theme, into docs/themes.png
+ *   npm run gallery -- shapes                         every shape alone
  */
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
@@ -11,21 +13,33 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
 import { findChromium } from './chromium'
-import type { GalleryMap, GalleryWindow } from './gallery/page'
+import type { GalleryInput, GalleryMap, GalleryWindow } from './gallery/page'
+import { mapsInAllShapes } from './gallery/shapeSamples'
 import { mapsInAllThemes } from './gallery/themeSamples'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const [source, target] = process.argv.slice(2)
 
-function requestedMaps(): readonly GalleryMap[] {
-  if (source === undefined) return allSamples()
-  return source === 'themes' ? mapsInAllThemes() : [mapAt(source)]
+interface Picture extends GalleryInput {
+  readonly file: string
 }
 
-function targetFile(): string {
-  if (target !== undefined) return resolve(target)
-  if (source === undefined) return join(root, 'docs/gallery.png')
-  return source === 'themes' ? join(root, 'docs/themes.png') : resolve('map.png')
+function requestedPictures(): readonly Picture[] {
+  const pictureOf = (maps: readonly GalleryMap[], defaultFile: string, withStructures = false): Picture => ({
+    maps,
+    withStructures,
+    file: target === undefined ? resolve(root, defaultFile) : resolve(target),
+  })
+  switch (source) {
+    case undefined:
+      return [pictureOf(allSamples(), 'docs/gallery.png', true), pictureOf(mapsInAllShapes(), 'docs/shapes.png')]
+    case 'themes':
+      return [pictureOf(mapsInAllThemes(), 'docs/themes.png')]
+    case 'shapes':
+      return [pictureOf(mapsInAllShapes(), 'docs/shapes.png')]
+    default:
+      return [pictureOf([mapAt(source)], resolve('map.png'))]
+  }
 }
 
 function mapAt(path: string): GalleryMap {
@@ -69,16 +83,13 @@ try {
     // Some built-in pictures are there for the host app alone.
     if (message.type() === 'error' && !url.startsWith('korva-asset:')) complain(`${message.text()} ${url}`)
   })
-  await page.goto(new URL('scripts/gallery/page.html', vite.resolvedUrls?.local[0]).href)
-  await page.waitForFunction(() => 'drawMaps' in window)
-  const input = {
-    maps: requestedMaps(),
-    withStructures: source === undefined,
+  for (const { file, ...input } of requestedPictures()) {
+    await page.goto(new URL('scripts/gallery/page.html', vite.resolvedUrls?.local[0]).href)
+    await page.waitForFunction(() => 'drawMaps' in window)
+    await page.evaluate(given => (window as unknown as GalleryWindow).drawMaps(given), input)
+    await page.locator('main').screenshot({ path: file })
+    console.log(file)
   }
-  await page.evaluate(given => (window as unknown as GalleryWindow).drawMaps(given), input)
-  const path = targetFile()
-  await page.locator('main').screenshot({ path })
-  console.log(path)
 } finally {
   await browser.close()
   await vite.close()

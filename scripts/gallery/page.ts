@@ -1,6 +1,7 @@
 import { deserializeKorva } from '../../src/document/content/documentTexts'
 import { makeDefaultNumberingTextTranslator } from '../../src/document/content/numberingText'
 import type { SheetView } from '../../src/document/views/sheetView'
+import { declarePageFonts } from '../../src/editor/fonts/fontCatalogue'
 import { makePirokFontLoader } from '../../src/editor/fonts/fontProvider'
 import { measureImageForSVG } from '../../src/editor/providers/imageMeasuring'
 import { makeResourceProvider } from '../../src/editor/providers/imageSources'
@@ -49,6 +50,7 @@ export interface GalleryWindow {
 
 const MARGIN = 30
 const extensions = makeDefaultLayoutExtensions()
+declarePageFonts(document)
 
 const galleryWindow: GalleryWindow = {
   async drawMaps({ maps, withStructures }) {

@@ -83,21 +83,32 @@ import { makeThemeStyleExtensions } from '../layout/style/themeStyles'
 import { makeBraceMapStructureExtensions } from '../structures/braceMap'
 import { makeCalloutStructureExtensions } from '../structures/callout'
 import { makeDefaultBranchExtensions } from '../structures/defaultBranch'
+import { makeFishboneStructureExtensions } from '../structures/fishbone/fishbone'
+import { makeGridStructureExtensions } from '../structures/grid/grid'
+import type { JustifiedGridOptions } from '../structures/grid/justifiedTrees'
 import { makeLogicChartStructureExtensions } from '../structures/logicChart'
 import { makeMapStructureExtensions } from '../structures/map'
+import { makeMatrixStructureExtensions } from '../structures/matrix/matrix'
 import { makeOrgChartStructureExtensions } from '../structures/orgChart'
 import { makeSummaryStructureExtensions } from '../structures/summary'
+import { makeTimelineStructureExtensions } from '../structures/timeline/timeline'
 import { makeTreeChartStructureExtensions } from '../structures/treeChart'
+import { makeTreeTableStructureExtensions } from '../structures/treeTable/treeTable'
 import { fallbackTheme } from '../themes/fallbackTheme'
 
 /**
  * Everything that the layout runs with. The order counts: a record wraps all that come after it and may keep them from
  * being asked, and panels offer structures, shapes and patterns as they are listed here.
  */
-export function makeDefaultLayoutExtensions(): LayoutExtensions {
+export function makeDefaultLayoutExtensions(gridOptions?: JustifiedGridOptions): LayoutExtensions {
   return mergeLayoutExtensions([
     // Structures: grid, tree table, matrix, timeline, fishbone, org chart, tree chart, brace map, map, logic chart,
     // summary, callout.
+    makeGridStructureExtensions(gridOptions),
+    makeTreeTableStructureExtensions(),
+    makeMatrixStructureExtensions(),
+    makeTimelineStructureExtensions(),
+    makeFishboneStructureExtensions(),
     makeOrgChartStructureExtensions(),
     makeTreeChartStructureExtensions(),
     makeBraceMapStructureExtensions(),

@@ -12,11 +12,16 @@ import { childGrowthDirectionsFor } from './placement/growthFrames'
 /** Makes functions that answer for the topics of the families; for all others the functions behind them are asked. */
 export function answeringFor(...families: readonly StructureFamily[]) {
   const names: readonly (string | null)[] = families
+  return answeringWhere(({ extendedAttributes }) => names.includes(extendedAttributes.structureFamily))
+}
+
+/** The same for the topics of which something else is true. */
+export function answeringWhere(isConcerned: (topicFigure: TopicFigure) => boolean) {
   return <Context extends TopicContext, Value>(
     answer: (context: Context, next: () => Value) => NoInfer<Value>,
   ): ExtensionFunction<Context, Value> =>
     (context, next) =>
-      names.includes(context.topicFigure.extendedAttributes.structureFamily) ? answer(context, next) : next()
+      isConcerned(context.topicFigure) ? answer(context, next) : next()
 }
 
 export interface FamilyClasses {

@@ -20,39 +20,23 @@ export interface ArrowPlacement {
 
 /** Null for a line without extent, which has no direction. */
 export function arrowPlacementAt(end: LineEnd, path: Path): ArrowPlacement | null {
-  return end === 'start' ? arrowPlacementAtPathStart(path) : arrowPlacementAtPathEnd(path)
-}
-
-export function arrowPlacementAtPathStart(path: Path): ArrowPlacement | null {
-  return firstPlacement(segmentsOf(path))
-}
-
-export function arrowPlacementAtPathEnd(path: Path): ArrowPlacement | null {
-  return firstPlacement(
-    segmentsOf(path)
-      .reverse()
-      .map(points => [...points].reverse()),
-  )
-}
-
-type SegmentPoints = readonly [Point, ...Point[]]
-
-/** Every segment by its start, its control points and its end. */
-function segmentsOf(path: Path): SegmentPoints[] {
-  return walkPath<SegmentPoints>(path, {
-    line: (start, end) => [start, end],
-    quad: (start, end, cp) => [start, cp, end],
-    cubic: (start, end, cp1, cp2) => [start, cp1, cp2, end],
-  })
-}
-
-function firstPlacement(segments: readonly (readonly Point[])[]): ArrowPlacement | null {
-  for (const [origin, ...others] of segments) {
+  const segments = segmentsOf(path)
+  const fromTheEnd = end === 'start' ? segments : segments.reverse().map(points => [...points].reverse())
+  for (const [origin, ...others] of fromTheEnd) {
     // A control point may lie on the end itself, as where an arrow takes all the room up to it.
     const before = origin && others.find(point => !isPointNear(point, origin))
     if (before) return { origin, angle: Math.atan2(origin.y - before.y, origin.x - before.x) }
   }
   return null
+}
+
+/** Every segment by its start, its control points and its end. */
+function segmentsOf(path: Path): (readonly Point[])[] {
+  return walkPath<readonly Point[]>(path, {
+    line: (start, end) => [start, end],
+    quad: (start, end, cp) => [start, cp, end],
+    cubic: (start, end, cp1, cp2) => [start, cp1, cp2, end],
+  })
 }
 
 /** Takes an arrow from its own frame, in line widths and pointing along +x, to its place on the line. */

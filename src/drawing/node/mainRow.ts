@@ -4,8 +4,7 @@ import { isMediumBesideTitle } from './centralContent'
 import { HORIZONTAL_GAP } from './gaps'
 import { type StackView, stackViewsHorizontally } from './stacking'
 
-export interface MainRowParts
-  extends Pick<NodeCentralContent, 'centralGroupView' | 'linkPreviewView' | 'sidesGroupLayoutTopInsert'> {
+export interface MainRowSides {
   readonly prefixGroupView: SizedView | null
   readonly suffixGroupView: SizedView | null
 }
@@ -14,9 +13,13 @@ export interface MainRowParts
 export function layoutTopicMainRow(
   topicId: string,
   { imageViewPlacement }: Pick<TopicViewAttributes, 'imageViewPlacement'>,
-  parts: MainRowParts,
+  { prefixGroupView, suffixGroupView }: MainRowSides,
+  {
+    centralGroupView,
+    linkPreviewView,
+    sidesGroupLayoutTopInsert,
+  }: Pick<NodeCentralContent, 'centralGroupView' | 'linkPreviewView' | 'sidesGroupLayoutTopInsert'>,
 ): StackView | null {
-  const { prefixGroupView, centralGroupView, suffixGroupView, linkPreviewView, sidesGroupLayoutTopInsert } = parts
   const id = `topic-main-group-view:${topicId}`
   const prefix = { view: prefixGroupView, gap: HORIZONTAL_GAP, topOffset: sidesGroupLayoutTopInsert }
   const isCardAboveOrBelow = linkPreviewView !== null && !isMediumBesideTitle(imageViewPlacement)

@@ -2,7 +2,9 @@ import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { NodeContentContext, NodeContentWidthContext, TopicContext } from '../../layout/figures/topicContext'
 import type {
   NodeCentralContent,
+  NodePrefixContent,
   NodeSubContent,
+  NodeSuffixContent,
   NodeWidthPlan,
   TopicNodeContent,
 } from '../../layout/figures/topicNode'
@@ -15,7 +17,7 @@ import { composeTopicSuffixContent } from './infoButton'
 import { layoutTopicMainRow } from './mainRow'
 import { computePlainContentWidth } from './plainShape'
 import { composeTopicPrefixContent } from './prefix/prefixContent'
-import { stackViewsVertically } from './stacking'
+import { type StackView, stackViewsVertically } from './stacking'
 import { makeTopicSubContentGroup } from './subContent/subContentGroup'
 
 /** A larger width counts as this one. */
@@ -29,27 +31,22 @@ export function computeTopicNodeContent(context: NodeContentContext): TopicNodeC
   if (formerContent && isSamePlan(plan, formerContent)) return formerContent
 
   // These don't depend on the width, which shapes look for by trial.
-  const sides = { ...composeTopicPrefixContent(context), ...composeTopicSuffixContent(context) }
-  const composeAt = (nodeContentPreferredWidth: number | null) =>
+  const prefix = composeTopicPrefixContent(context)
+  const suffix = composeTopicSuffixContent(context)
+  const composeAt = (nodeContentPreferredWidth: number | null): ComposedContent =>
     composeContent(context, {
       nodeContentPreferredWidth,
-      prefixGroupView: sides.prefixGroupView,
-      suffixGroupView: sides.suffixGroupView,
+      prefixGroupView: prefix.prefixGroupView,
+      suffixGroupView: suffix.suffixGroupView,
       forceToRevealTitleTextArea: false,
     })
-
-  const widthContext: NodeContentWidthContext = {
-    ...context,
-    nodePreferredWidth: plan.nodePreferredWidth,
-    nodePreferredWidthSource: plan.nodePreferredWidthSource,
-    measureNodeContent: (width): Size => sizeOf(composeAt(width).nodeContentView),
-  }
+  const widthContext = contentWidthContext(context, plan, width => sizeOf(composeAt(width).nodeContentView))
   const nodeContentPreferredWidth = runExtensionChain(
     widthContext,
     () => computePlainContentWidth(widthContext),
     context.extensions.topicExtensions?.nodeContentPreferredWidth,
   )
-  return { ...plan, nodeContentPreferredWidth, ...sides, ...composeAt(nodeContentPreferredWidth) }
+  return joinContent(plan, nodeContentPreferredWidth, prefix, suffix, composeAt(nodeContentPreferredWidth))
 }
 
 /** A topic's content with the title that is being edited, which has its own size. */
@@ -62,7 +59,12 @@ export function computeTopicNodeContentWhileEditing(
   context: TopicContext,
   content: EditedNodeContent,
 ): EditedNodeContent {
-  return { ...content, ...composeContent(context, { ...content, forceToRevealTitleTextArea: true }) }
+  const { central, sub, mainGroupView, nodeContentView } = composeContent(context, {
+    ...content,
+    forceToRevealTitleTextArea: true,
+  })
+  const { minimumWidth: nodeContentMinimumWidth } = nodeContentView
+  return { ...content, ...central, ...sub, mainGroupView, nodeContentView, nodeContentMinimumWidth }
 }
 
 type WidthPlan = Omit<NodeWidthPlan, 'nodeContentPreferredWidth'>
@@ -93,14 +95,17 @@ function planNodeWidth({ topicFigure }: TopicContext): WidthPlan {
   }
 }
 
-type ComposedContent = NodeCentralContent &
-  NodeSubContent &
-  Pick<TopicNodeContent, 'mainGroupView' | 'nodeContentView' | 'nodeContentMinimumWidth'>
+interface ComposedContent {
+  readonly central: NodeCentralContent
+  readonly sub: NodeSubContent
+  readonly mainGroupView: StackView | null
+  readonly nodeContentView: StackView
+}
 
 function composeContent(context: TopicContext, options: CentralContentOptions): ComposedContent {
   const { topicId, topicFigure } = context
   const central = composeTopicCentralContent(context, options)
-  const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, { ...options, ...central })
+  const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, options, central)
   const sub = makeTopicSubContentGroup(context, { topicMainContentWidth: mainGroupView?.width ?? 0 })
   // The title always has a group, even where it takes no room.
   const nodeContentView = assertExists(
@@ -108,10 +113,80 @@ function composeContent(context: TopicContext, options: CentralContentOptions): 
       id: `topic-content:${topicId}`,
     }),
   )
+  return { central, sub, mainGroupView, nodeContentView }
+}
+
+// Every topic of a map goes through the next two. They name all members, which is many times faster than spreading.
+
+function contentWidthContext(
+  context: TopicContext,
+  { nodePreferredWidth, nodePreferredWidthSource }: WidthPlan,
+  measureNodeContent: NodeContentWidthContext['measureNodeContent'],
+): NodeContentWidthContext {
   return {
-    ...central,
-    ...sub,
+    input: context.input,
+    sheetFigure: context.sheetFigure,
+    instruments: context.instruments,
+    extensions: context.extensions,
+    outdatedSheetFigureRef: context.outdatedSheetFigureRef,
+    topicId: context.topicId,
+    topicFigure: context.topicFigure,
+    parentTopicFigure: context.parentTopicFigure,
+    layoutIntent: context.layoutIntent,
+    nodePreferredWidth,
+    nodePreferredWidthSource,
+    measureNodeContent,
+  }
+}
+
+function joinContent(
+  plan: WidthPlan,
+  nodeContentPreferredWidth: number | null,
+  prefix: NodePrefixContent,
+  suffix: NodeSuffixContent,
+  { central, sub, mainGroupView, nodeContentView }: ComposedContent,
+): TopicNodeContent {
+  return {
     mainGroupView,
+    nodeJustifiedWidth: plan.nodeJustifiedWidth,
+    nodePreferredWidth: plan.nodePreferredWidth,
+    nodePreferredWidthSource: plan.nodePreferredWidthSource,
+    isNodePreferredWidthHardLimit: plan.isNodePreferredWidthHardLimit,
+    nodeContentPreferredWidth,
+    prefixGroupView: prefix.prefixGroupView,
+    numberingView: prefix.numberingView,
+    measuredNumberingView: prefix.measuredNumberingView,
+    taskButtonView: prefix.taskButtonView,
+    taskButtonViewTouchHitRegionExpansion: prefix.taskButtonViewTouchHitRegionExpansion,
+    taskPriorityView: prefix.taskPriorityView,
+    markerGroupView: prefix.markerGroupView,
+    markerViews: prefix.markerViews,
+    centralGroupView: central.centralGroupView,
+    imageView: central.imageView,
+    measuredImageView: central.measuredImageView,
+    imageNaturalSize: central.imageNaturalSize,
+    imageFallbackPlaceholderView: central.imageFallbackPlaceholderView,
+    imageBorderView: central.imageBorderView,
+    imageGroupView: central.imageGroupView,
+    webVideoPlayButtonView: central.webVideoPlayButtonView,
+    linkPreviewView: central.linkPreviewView,
+    mapLinkPreviewOpenButtonView: central.mapLinkPreviewOpenButtonView,
+    embedView: central.embedView,
+    embedExportView: central.embedExportView,
+    titleTextView: central.titleTextView,
+    measuredTitleTextView: central.measuredTitleTextView,
+    titleTextViewMaxWidth: central.titleTextViewMaxWidth,
+    isTitleTextFolded: central.isTitleTextFolded,
+    isTitleTextFoldable: central.isTitleTextFoldable,
+    isTitleTextViewExcluded: central.isTitleTextViewExcluded,
+    shouldHideTextView: central.shouldHideTextView,
+    sidesGroupLayoutTopInsert: central.sidesGroupLayoutTopInsert,
+    suffixGroupView: suffix.suffixGroupView,
+    infoButtonView: suffix.infoButtonView,
+    infoButtonViewTouchHitRegionExpansion: suffix.infoButtonViewTouchHitRegionExpansion,
+    subGroupView: sub.subGroupView,
+    notesView: sub.notesView,
+    taskView: sub.taskView,
     nodeContentView,
     nodeContentMinimumWidth: nodeContentView.minimumWidth,
   }

@@ -60,7 +60,7 @@ it('sets what follows a title into its line where a link preview is as wide as t
     sidesGroupLayoutTopInsert: 30,
   }
   const rowWith = (imageViewPlacement: string, linkPreviewView: SizedView | null) =>
-    layoutTopicMainRow('t', { imageViewPlacement }, { ...parts, linkPreviewView })
+    layoutTopicMainRow('t', { imageViewPlacement }, parts, { ...parts, linkPreviewView })
   const card = view('card', 200, 80)
   expect(placesOf(rowWith('top', card))).toEqual(['before 0,70', 'central 30,0', 'after 210,70'])
   expect(placesOf(rowWith('left', card))).toEqual(['before 0,70', 'central 30,0', 'after 240,70'])

@@ -1,54 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument'
 import type { TopicPatch } from '../../document/repository/patches'
-import type { InstrumentSources } from '../../layout/engine/instruments'
-import type { PlaceholderTopic } from '../../layout/engine/layoutInput'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { makeTestLayout } from '../../layout/sheet/layoutOnce.fixture'
-import { resolvedPromise } from '../../toolkit/async/callbackPromise'
-import type { TextView, ViewRecord } from '../../toolkit/view/viewRecord'
-import { isGroupView, relativeRectOfSubview } from '../../toolkit/view/viewTree'
-import { topicNodeShapeExtensions } from '../shapes/topicNodeShapes'
+import type { TextView } from '../../toolkit/view/viewRecord'
+import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
+import { figuresWith, mainTopicWith, outlineOf, type TopicSample } from './drawnTopics.fixture'
 import { computeTopicNodeContentWhileEditing, type EditedNodeContent } from './nodeContent'
 import { absoluteBoundsOfTopicTaskButton } from './prefix/taskViews'
-import { topicNodeExtensions } from './topicNodeExtensions'
-
-/** Each character is 10 wide, and a line 20 high; words wrap anywhere. */
-const measureText: InstrumentSources['measureText'] = ({ content, maxWidth }) => {
-  const width = 10 * content.reduce((length, { text }) => length + text.length, 0)
-  const lines = Math.max(1, Math.ceil(width / (maxWidth ?? Number.POSITIVE_INFINITY)))
-  return resolvedPromise({ width: width / lines, height: 20 * lines })
-}
-
-interface Sample {
-  readonly attributes?: Partial<TopicPatch>
-  readonly extensions?: readonly LayoutExtensions[]
-  readonly placeholder?: Omit<PlaceholderTopic, 'id' | 'parentTopicId'>
-}
-
-/** Lays out a central topic with one child, "main", which has the attributes. */
-function figuresWith({ attributes = {}, extensions = [], placeholder }: Sample): ReadonlyMap<string, TopicFigure> {
-  const document = documentOf(sheet('sheet', topic('root', topic('main').attrs(attributes), topic('other'))))
-  const { layOut } = makeTestLayout([...extensions, topicNodeShapeExtensions, topicNodeExtensions], {
-    measureText,
-    loadTaskImage: id => resolvedPromise(`image of ${id}`),
-    loadMarkerAsset: id => resolvedPromise({ name: id, imageSource: `image of ${id}` }),
-    numberingTextTranslator: (_pattern, index) => `${index}.`,
-  })
-  const placeholderTopics = placeholder && [{ id: 'placeholder', parentTopicId: 'root', ...placeholder }]
-  return layOut({ sheet: sheetOf(document), placeholderTopics }).topicFigureByTopicId
-}
-
-function mainTopicWith(attributes: Partial<TopicPatch>, ...extensions: LayoutExtensions[]): TopicFigure {
-  return figuresWith({ attributes, extensions }).get('main')!
-}
-
-/** The ids of the views in a tree, without that of their topic. */
-function outlineOf(view: ViewRecord): string {
-  const own = view.id.replace(/:main\b/, '').replace(/^topic-/, '')
-  return isGroupView(view) ? `${own}(${view.subviews.map(outlineOf).join(' ')})` : own
-}
 
 const withMinimumWidth = (nodeMinWidth: number): LayoutExtensions => ({
   topicExtensions: { layoutFactors: (_context, next) => ({ ...next(), nodeMinWidth }) },
@@ -78,7 +35,7 @@ describe('the width of a node', () => {
     const aligned: LayoutExtensions = {
       topicExtensions: { viewAttributes: { requiresNodeWidthJustification: () => true } },
     }
-    const widthWith = (placeholder: Sample['placeholder']) => {
+    const widthWith = (placeholder: TopicSample['placeholder']) => {
       const figures = figuresWith({ attributes: { title: 'paper bridge' }, extensions: [aligned], placeholder })
       return ['main', 'other', 'placeholder'].map(id => figures.get(id)!.node.nodeView.width)
     }
@@ -189,5 +146,39 @@ it('a task button is found on the sheet', () => {
     y: 0,
     width: 0,
     height: 0,
+  })
+})
+
+describe('a topic is drawn', () => {
+  const countDrawings = (attributes: Partial<TopicPatch>, ...extensions: LayoutExtensions[]): number => {
+    let count = 0
+    const counting: LayoutExtensions = {
+      topicExtensions: {
+        nodeBackground({ topicId }, next) {
+          if (topicId === 'main') count += 1
+          return next()
+        },
+      },
+    }
+    mainTopicWith({ title: 'river', ...attributes }, ...extensions, counting)
+    return count
+  }
+
+  it('once for all passes', () => {
+    expect(countDrawings({ customWidth: 100 })).toBe(1)
+  })
+
+  it('again when a pass makes room for it', () => {
+    const heightByPass = { estimate: undefined, coordinate: 80, validate: 80 }
+    const growing: LayoutExtensions = {
+      topicExtensions: {
+        layoutFactors: ({ layoutIntent }, next) => ({
+          ...next(),
+          nodeMinHeight: heightByPass[layoutIntent ?? 'estimate'],
+        }),
+      },
+    }
+    expect(countDrawings({}, growing)).toBe(2)
+    expect(mainTopicWith({ title: 'river' }, growing).node.nodeView.height).toBe(80)
   })
 })

@@ -15,12 +15,8 @@ import {
   vectorWithLength,
 } from '../../toolkit/geometry/vector'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import {
-  type RelationshipEnds,
-  type RelationshipRouteInput,
-  resolveEndsWithClearControlPoints,
-  resolveFlexibleControlPoints,
-} from './relationshipEnds'
+import { resolveEndsWithClearControlPoints } from './clearControlPoints'
+import { type RelationshipEnds, type RelationshipRouteInput, resolveFlexibleControlPoints } from './relationshipEnds'
 import { defineRelationshipConnectionShape, withRoomForArrows } from './relationshipShape'
 import { type SmoothedCurve, smoothSharpSplineCorners } from './sharpCorners'
 import { type BezierSegment, pathOfBezierSegments } from './smoothCurve'

@@ -5,7 +5,7 @@ import { fallbackRelationshipControlPoints } from '../../layout/relationship/fal
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import type { Path } from '../../toolkit/geometry/path'
 import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import { distanceBetween, type Point, translate } from '../../toolkit/geometry/point'
+import { type Point, translate } from '../../toolkit/geometry/point'
 import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import {
   addVector,
@@ -63,39 +63,6 @@ export function resolveRelationshipEnds(input: RelationshipRouteInput): Relation
       targetPoint,
       sourcePoint,
       targetArrowSpacing + 10,
-    ),
-  }
-}
-
-/**
- * The same for lines that run to their control points. Where an end has grown over its control point, the line would run
- * across the end, and its arrow would point out of it; and an arrow needs its room before the control point.
- */
-export function resolveEndsWithClearControlPoints(input: RelationshipRouteInput): RelationshipEnds {
-  const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
-  const ends = resolveRelationshipEnds(input)
-  const clear = (controlPoint: Point, own: Point, end: RelationshipEndFigure, other: Point, arrowSpacing: number) => {
-    const isWithinEnd = (point: Point) => connectionPointOnBoundingPath(end, point) === null
-    const isClear = distanceBetween(own, controlPoint) >= arrowSpacing && !isWithinEnd(controlPoint)
-    // Between an end and what lies in it, all of the line is within the end.
-    if (isClear || isWithinEnd(other)) return controlPoint
-    return addVector(own, vectorWithLength(differenceOfPoints(own, end.anchorPoint), arrowSpacing + 10))
-  }
-  return {
-    ...ends,
-    controlPoint1: clear(
-      ends.controlPoint1,
-      ends.sourcePoint,
-      sourceEndFigure,
-      targetEndFigure.anchorPoint,
-      sourceArrowSpacing,
-    ),
-    controlPoint2: clear(
-      ends.controlPoint2,
-      ends.targetPoint,
-      targetEndFigure,
-      sourceEndFigure.anchorPoint,
-      targetArrowSpacing,
     ),
   }
 }
@@ -171,7 +138,7 @@ const SIDEWAYS: readonly Vector[] = [
 ]
 
 /** Where a line to the point leaves the end's outline. */
-export function relationshipConnectionPoint(point: Point, end: RelationshipEndFigure): Point {
+function relationshipConnectionPoint(point: Point, end: RelationshipEndFigure): Point {
   const crossing = connectionPointOnBoundingPath(end, point)
   if (crossing) return crossing
   for (const vector of SIDEWAYS) {
@@ -201,7 +168,7 @@ function reachOf(path: Path): number {
  * A stored control point in sheet coordinates. One at a vector from the anchor point stays at least the minimum distance
  * away from it; the polar form is measured on the way from the end's own connection point to the other one.
  */
-export function resolveControlPointSpec(
+function resolveControlPointSpec(
   spec: ControlPointSpec,
   anchorPoint: Point,
   ownPoint: Point,

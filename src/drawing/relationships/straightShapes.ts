@@ -2,8 +2,9 @@ import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
 import { distanceBetween } from '../../toolkit/geometry/point'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { handlesOfLegs } from './lineHandles'
-import { connectionPointsOf, resolveEndsWithClearControlPoints, resolveFlexibleControlPoints } from './relationshipEnds'
+import { connectionPointsOf, resolveFlexibleControlPoints } from './relationshipEnds'
 import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows } from './relationshipShape'
 
 export function makeRelationshipConnectionShapeForStraight(): LayoutExtensions {

@@ -8,9 +8,9 @@ export const hexagons: TopicNodeShapeTable = {
   // The points are at the left and at the right.
   [TopicShapeClass.HorizontalHexagon]: {
     paddings: ({ contentSize, basePaddings, lineWidth }) => ({
-      left: contentSize.width / 7 + lineWidth,
+      left: Math.max(contentSize.width / 7, basePaddings.left) + lineWidth,
       top: lineWidth + 4 + basePaddings.top,
-      right: contentSize.width / 7 + lineWidth,
+      right: Math.max(contentSize.width / 7, basePaddings.right) + lineWidth,
       bottom: lineWidth + 4 + basePaddings.bottom,
     }),
     outline: ({ left, top, right, bottom }) => {
@@ -27,7 +27,10 @@ export const hexagons: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: ({ targetNodeWidth, lineWidth }) => ((targetNodeWidth - 2 * lineWidth) * 7) / 9,
+    contentWidth: ({ targetNodeWidth, basePaddings, lineWidth }) => {
+      const widthInBorder = targetNodeWidth - 2 * lineWidth
+      return Math.min((widthInBorder * 7) / 9, widthInBorder - basePaddings.left - basePaddings.right)
+    },
   },
 
   // The points are above and below.

@@ -1,17 +1,19 @@
 import { rootOfPolynomialByNewton } from '../../toolkit/geometry/curves'
-import { concatInsets, type Insets, insetsOf } from '../../toolkit/geometry/insets'
+import { concatInsets, type Insets, inset, insetsOf } from '../../toolkit/geometry/insets'
 import { clockwiseQuarterOvalTo, type Path, pathForEllipseInRect } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
 import { centerOf } from '../../toolkit/geometry/rect'
 import { expandSize, type Size, scaleSize } from '../../toolkit/geometry/size'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthByScale, contentWidthBySearch } from './frame/contentWidth'
+import { contentWidthByScale, contentWidthBySearch, contentWidthBySearchOrPaddings } from './frame/contentWidth'
 import { arcTo, closedOutlineFrom, lineTo } from './frame/outlines'
 import {
   borderAndBasePaddings,
   borderRectOf,
   type ShapeFrame,
+  type ShapeOutline,
   type ShapeSetting,
+  type TopicNodeShape,
   type TopicNodeShapeTable,
 } from './frame/topicNodeShape'
 
@@ -19,16 +21,33 @@ import {
 export const ovals: TopicNodeShapeTable = {
   [TopicShapeClass.Circle]: {
     paddings: circlePaddings,
+    outline: circleOutline,
+    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    isNodeShapeProportional: true,
+  },
+
+  // Runs closer to its content: through the corners of the padded content, whatever its proportions.
+  [TopicShapeClass.CircleCompact]: {
+    paddings: closeCirclePaddings,
+    outline: circleOutline,
+    contentWidth: contentWidthBySearchOrPaddings,
+    isNodeShapeProportional: true,
+  },
+
+  [TopicShapeClass.DoubleCircle]: {
+    paddings: setting => concatInsets(closeCirclePaddings(setting), insetsOf(ringDistance(setting.lineWidth))),
     outline: frame => {
       const rect = borderRectOf(frame)
+      const innerRect = inset(rect, insetsOf(ringDistance(frame.lineWidth)))
+      const ring = frame.isBorderHandDrawn
+        ? handDrawnCirclePath(centerOf(innerRect), innerRect.width / 2, frame.lineWidth)
+        : pathForEllipseInRect(innerRect)
       return {
-        path: pathForEllipseInRect(rect),
-        ...(frame.isBorderHandDrawn && {
-          borderPath: handDrawnCirclePath(centerOf(rect), rect.width / 2, frame.lineWidth),
-        }),
+        ...circleOutline(frame),
+        decorativeShapes: [{ kind: 'stroke', path: ring, colorSource: 'borderLineColor' }],
       }
     },
-    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    contentWidth: contentWidthBySearchOrPaddings,
     isNodeShapeProportional: true,
   },
 
@@ -62,27 +81,35 @@ export const ovals: TopicNodeShapeTable = {
     suitsCallouts: true,
   },
 
-  // A box between two half circles.
-  [TopicShapeClass.EllipseRect]: {
-    paddings: ({ basePaddings, lineWidth, ...setting }) => {
-      const radius = halfSizeOf({ basePaddings, ...setting }).height
-      return concatInsets({ ...basePaddings, left: radius, right: radius }, insetsOf(lineWidth))
+  [TopicShapeClass.EllipseRect]: boxWithRoundEnds(halfHeight => halfHeight),
+  // The ends of high ones are flatter.
+  [TopicShapeClass.EllipseRectCompact]: boxWithRoundEnds(halfHeight => Math.min(halfHeight, 100)),
+}
+
+function boxWithRoundEnds(lengthOfEnd: (halfHeight: number) => number): TopicNodeShape {
+  const endOf = (setting: ShapeSetting) => lengthOfEnd(halfSizeOf(setting).height)
+  return {
+    paddings: setting => {
+      const end = endOf(setting)
+      return concatInsets({ ...setting.basePaddings, left: end, right: end }, insetsOf(setting.lineWidth))
     },
-    outline: ({ left, top, right, bottom }) => {
-      const radius = (bottom - top) / 2
+    outline: frame => {
+      const { left, top, right, bottom } = frame
+      const end = endOf(frame) + frame.lineWidth / 2
+      const middle = (top + bottom) / 2
       return {
         path: closedOutlineFrom(
-          [left + radius, bottom],
-          arcTo(left, top + radius),
-          arcTo(left + radius, top),
-          lineTo(right - radius, top),
-          arcTo(right, top + radius),
-          arcTo(right - radius, bottom),
+          [left + end, bottom],
+          arcTo(left, middle),
+          arcTo(left + end, top),
+          lineTo(right - end, top),
+          arcTo(right, middle),
+          arcTo(right - end, bottom),
         ),
       }
     },
     contentWidth: contentWidthBySearch,
-  },
+  }
 }
 
 /** Half the width and height of the content with its base paddings. */
@@ -90,11 +117,30 @@ export function halfSizeOf({ contentSize, basePaddings }: Pick<ShapeSetting, 'co
   return scaleSize(expandSize(contentSize, basePaddings), 0.5)
 }
 
+function circleOutline(frame: ShapeFrame): ShapeOutline {
+  const rect = borderRectOf(frame)
+  const path = pathForEllipseInRect(rect)
+  return frame.isBorderHandDrawn
+    ? { path, borderPath: handDrawnCirclePath(centerOf(rect), rect.width / 2, frame.lineWidth) }
+    : { path }
+}
+
 /** Around the square that holds the padded content. */
 function circlePaddings(setting: ShapeSetting): Insets {
   const { width, height } = halfSizeOf(setting)
   const radius = Math.SQRT2 * Math.max(width, height)
   return concatInsets(borderAndBasePaddings(setting), insetsOf(radius - width, radius - height))
+}
+
+function closeCirclePaddings(setting: ShapeSetting): Insets {
+  const { width, height } = halfSizeOf(setting)
+  const radius = Math.hypot(width, height)
+  return concatInsets(borderAndBasePaddings(setting), insetsOf(radius - width, radius - height))
+}
+
+/** From the middle of the inner ring's line to that of the outer one. */
+function ringDistance(lineWidth: number): number {
+  return 4 + 2 * lineWidth
 }
 
 /**

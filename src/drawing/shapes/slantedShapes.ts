@@ -2,8 +2,8 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBySearch } from './frame/contentWidth'
-import { polygon } from './frame/outlines'
+import { contentWidthBySearch, contentWidthBySearchOrPaddings } from './frame/contentWidth'
+import { polygon, softeningOf, softPolygon } from './frame/outlines'
 import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './frame/topicNodeShape'
 
 /** Of the sides that lean, against the horizontal. */
@@ -16,22 +16,59 @@ export const slantedShapes: TopicNodeShapeTable = {
     contentWidth: contentWidthBySearch,
   },
 
-  // Leans to the right.
+  [TopicShapeClass.Decision]: {
+    ...diamondWithEdges({ minimum: radiansFromDegrees(45), maximum: radiansFromDegrees(45) }),
+    contentWidth: contentWidthBySearchOrPaddings,
+  },
+  [TopicShapeClass.DecisionCompact]: {
+    ...diamondWithEdges({ minimum: radiansFromDegrees(30), maximum: radiansFromDegrees(60) }),
+    contentWidth: contentWidthBySearch,
+  },
+
+  // These two lean to the right.
   [TopicShapeClass.Parallelogram]: {
+    ...boxBetweenSlants({ leftmostAt: 'bottom', rightmostAt: 'top' }),
+    contentWidth: contentWidthBySearch,
+  },
+  [TopicShapeClass.Data]: {
+    ...boxBetweenSlants({ leftmostAt: 'bottom', rightmostAt: 'top', isSoft: true }),
+    suitsCallouts: true,
+  },
+
+  [TopicShapeClass.Trapezoid]: boxBetweenSlants({ leftmostAt: 'bottom', rightmostAt: 'bottom' }),
+  [TopicShapeClass.TrapezoidInverse]: boxBetweenSlants({ leftmostAt: 'top', rightmostAt: 'top' }),
+  [TopicShapeClass.ManualOperation]: boxBetweenSlants({ leftmostAt: 'top', rightmostAt: 'top', isSoft: true }),
+}
+
+interface SlantedSides {
+  /** Where the left side is at its outermost. */
+  readonly leftmostAt: 'top' | 'bottom'
+  readonly rightmostAt: 'top' | 'bottom'
+  /** Whether the corners are rounded off. */
+  readonly isSoft?: true
+}
+
+function boxBetweenSlants({ leftmostAt, rightmostAt, isSoft }: SlantedSides): TopicNodeShape {
+  return {
     paddings: ({ contentSize, basePaddings, lineWidth }) => {
       const lean = Math.cos(SLANT) * (contentSize.height + basePaddings.bottom)
       return concatInsets(basePaddings, insetsOf(lean + lineWidth / Math.sin(SLANT), lineWidth))
     },
-    outline: ({ width, height, top, bottom, lineWidth }) => {
+    outline: frame => {
+      const { width, height, top, bottom, lineWidth } = frame
       // The sharp corners of the border reach further out than its straight parts.
-      const start = 0.5 * (1 / Math.tan(SLANT) + 1 / Math.sin(SLANT)) * lineWidth
-      const lean = Math.cos(SLANT) * (height - lineWidth)
-      return {
-        path: polygon([start, bottom], [start + lean, top], [width - start, top], [width - start - lean, bottom]),
-      }
+      const outer = 0.5 * (1 / Math.tan(SLANT) + 1 / Math.sin(SLANT)) * lineWidth
+      const inner = outer + Math.cos(SLANT) * (height - lineWidth)
+      const corners = [
+        [leftmostAt === 'bottom' ? outer : inner, bottom],
+        [leftmostAt === 'top' ? outer : inner, top],
+        [width - (rightmostAt === 'top' ? outer : inner), top],
+        [width - (rightmostAt === 'bottom' ? outer : inner), bottom],
+      ] as const
+      return { path: isSoft ? softPolygon(corners, softeningOf(frame)) : polygon(...corners) }
     },
-    contentWidth: contentWidthBySearch,
-  },
+    contentWidth: contentWidthBySearchOrPaddings,
+  }
 }
 
 /** The least and the largest angle between the edges and the horizontal. */

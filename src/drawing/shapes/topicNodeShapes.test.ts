@@ -8,7 +8,7 @@ import { polylinesOfPath } from '../../toolkit/geometry/pathWalk'
 import { cornersOf } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBetweenPaddings, contentWidthBySearch } from './frame/contentWidth'
+import { contentWidthBetweenPaddings, contentWidthBySearch, contentWidthBySearchOrPaddings } from './frame/contentWidth'
 import { describeTopicNodeShape, type ShapeSetting, type TopicNodeShape } from './frame/topicNodeShape'
 import { TOPIC_NODE_SHAPES } from './topicNodeShapes'
 
@@ -194,12 +194,14 @@ describe('every shape', () => {
     for (const targetNodeWidth of [200, 345]) {
       // Text that wraps freely.
       const measureNodeContent = (width: number): Size => ({ width, height: Math.max(17, 2000 / width) })
-      const setting = settingWith({})
+      const topicFigure = { modelAttributes: { primaryClass: 'subTopic', customWidth: targetNodeWidth } }
+      const setting = settingWith({ topicFigure: topicFigure as ShapeSetting['topicFigure'] })
       const request = { ...setting, targetNodeWidth, preferredWidthSource: 'custom', measureNodeContent } as const
       const width = (shape.contentWidth ?? contentWidthBetweenPaddings)(request, shape)
       const contentSize = measureNodeContent(width ?? 0)
       const { left, right } = describeTopicNodeShape(shape, { ...setting, contentSize }).paddings
-      const isFound = shape.contentWidth === contentWidthBySearch
+      const isFound =
+        shape.contentWidth === contentWidthBySearch || shape.contentWidth === contentWidthBySearchOrPaddings
       expect(Math.abs(left + contentSize.width + right - targetNodeWidth - (excesses.get(id) ?? 0))).toBeLessThan(
         isFound ? 2.01 : 0.001,
       )

@@ -97,7 +97,7 @@ describe('a sheet in the page', () => {
 
   it('takes input only while it is the active one', async () => {
     const { sheetManager, show } = openSheets()
-    const { state, viewer } = show('one')
+    const { state } = show('one')
     const requests: string[] = []
     state.$editRequest.subscribe(({ kind }) => requests.push(kind))
     const press = () => {

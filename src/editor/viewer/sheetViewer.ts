@@ -21,7 +21,6 @@ import { makeDefaultLayoutExtensions } from '../../plugins/defaultLayoutExtensio
 import { fernwingLang } from '../../themes/languages'
 import { centerOf } from '../../toolkit/geometry/rect'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
-import { makeSVGLayer } from '../../toolkit/svg/svgLayer'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { sendEvent } from '../hostEvents'
 import { $appBackgroundColor, $viewportInsets } from '../pageState'
@@ -32,6 +31,7 @@ import { startDrawing } from './contentDrawing'
 import { completeFigureOf, exportSafeFigure, layoutOnceForExport } from './exportFigures'
 import { makeFigureArrival } from './figureArrival'
 import { makeInstrumentSources } from './instrumentSources'
+import { makeScaledLayer } from './scaledLayer'
 import { makeViewer, type Viewport } from './viewport'
 import { zoomReportsOf } from './zoomReports'
 
@@ -65,7 +65,7 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   const lastRenderedCallbacks = new Set<() => void>()
 
   sendEvent('SheetFigurePending', { pending: true })
-  const contentLayer = makeSVGLayer(document)
+  const contentLayer = makeScaledLayer(document)
   const sheetElement = createSheetElement(id)
   /** What is really shown. The state's metrics are those of another time while an undo brings them back. */
   const $shownMetrics = publisher<ViewportMetrics>()

@@ -115,14 +115,15 @@ test.each<[string, Rect, ReturnType<typeof fallbackRelationshipControlPoints>]>(
   ],
   [
     'apart from each other where they would meet in one line',
-    { x: -150, y: 150, width: 400, height: 40 },
+    { ...SOURCE, x: 40 },
     {
-      controlPoint1: { x: -25, y: -20 },
-      controlPoint2: { x: 25, y: -20 },
-      sourceRefPoint: { x: -25, y: -20 },
-      targetRefPoint: { x: 25, y: -20 },
+      controlPoint1: { x: 166, y: -10 },
+      controlPoint2: { x: 166, y: 10 },
+      sourceRefPoint: { x: 50, y: -10 },
+      targetRefPoint: { x: 50, y: 10 },
     },
   ],
+  ['as it will between a wide end and a narrow one below it', { x: -150, y: 150, width: 400, height: 40 }, null],
   ['as it will between ends far from each other', { ...SOURCE, x: 400 }, null],
 ])('a curve without points of its own runs %s', (_name, target, expected) => {
   expect(fallbackRelationshipControlPoints(SOURCE, target)).toEqual(expected)

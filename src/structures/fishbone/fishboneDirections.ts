@@ -2,10 +2,7 @@ import { requireValue } from '../../document/repository/access'
 import type { LayoutFactors, Spacings } from '../../layout/figures/branch'
 import type { LayoutFactorsContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import {
-  assertLinearGrowthDirection,
-  oppositeGrowthDirection,
-} from '../../layout/queries/growthDirections'
+import { assertLinearGrowthDirection, oppositeGrowthDirection } from '../../layout/queries/growthDirections'
 import type { Point } from '../../toolkit/geometry/point'
 import type { Transposer } from '../../toolkit/geometry/transposer'
 import {

@@ -1,9 +1,6 @@
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
-import {
-  oppositeGrowthDirection,
-  transposerForGrowthDirection,
-} from '../../layout/queries/growthDirections'
+import { oppositeGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import { connectionPointOnNode, offsetPointInDirection } from '../../layout/topic/connectionPoints'
 import { mapPathPoints, type Path } from '../../toolkit/geometry/path'
 import { type Point, translate } from '../../toolkit/geometry/point'
@@ -112,9 +109,7 @@ export function fishboneConnectionShape(context: ConnectionShapeContext): Branch
     offsetPointInDirection(childOffset, towardsHead, arrowSpacing),
   )
   const startOfBone = startOfSlantedLine(context, topicFigure.node, frame)
-  const start = frame.rPoint(
-    translate(startOfBone, fishboneSlantPoint(frame.tPoint(end).y - startOfBone.y)),
-  )
+  const start = frame.rPoint(translate(startOfBone, fishboneSlantPoint(frame.tPoint(end).y - startOfBone.y)))
   return { path: [{ moveTo: start }, { lineTo: end }] }
 }
 

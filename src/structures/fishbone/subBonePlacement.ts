@@ -18,14 +18,16 @@ import {
 } from '../../toolkit/geometry/rect'
 import type { Transposer } from '../../toolkit/geometry/transposer'
 import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
+import { allocationGroupIndexes } from '../placement/allocationGroups'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import type { JoinedChildren } from './bonePlacement'
 import { type BonePosition, bonePositionOf } from './fishboneDirections'
-import { fishboneSlantPoint, SLANT } from './fishboneFrames'
+import { fishboneSlantPoint } from './fishboneFrames'
 
 export function computeFishboneBranch(context: BranchContext): Branch {
   const { topicFigure, node } = context
+  const { primaryGrowthDirection: towardsBackbone } = topicFigure.layoutFactors
   const spacings = spacingsForTopic(context)
   const position = bonePositionOf(context)
   const children = placeFishboneChildren(context, spacings, position)
@@ -33,7 +35,8 @@ export function computeFishboneBranch(context: BranchContext): Branch {
     ...spacings,
     ...children,
     calloutOffset: calloutOffsetForTopic(context, children.offsetForChildTopicById, {
-      secondaryGrowthDirection: topicFigure.layoutFactors.primaryGrowthDirection,
+      secondaryGrowthDirection: towardsBackbone,
+      standsBelowTopic: towardsBackbone === 'up',
     }),
     foldButtonMetrics: computeFoldButtonMetrics(context, {
       computeCustomTopicFoldingPoint: foldingPointOnSlantedLine(context, position.frame),
@@ -43,29 +46,34 @@ export function computeFishboneBranch(context: BranchContext): Branch {
   }
 }
 
-/** Hangs the children on the slanted line, one after another from the bone's node towards the backbone. */
+/**
+ * Hangs the children on the slanted line, one after another from the bone's node towards the backbone. Those within one
+ * boundary stand in a column, so that the line doesn't cut its corner.
+ */
 export function placeFishboneChildren(
   context: BranchContext,
   { majorSpacing, minorSpacing, arrowSpacing }: Spacings,
   { frame, spacingsOfHead }: BonePosition,
 ): JoinedChildren {
   const { topicFigure, sheetFigure, node } = context
+  const { visibleChildrenTopics: children, boundaryAllocationStackForChildTopicById } = topicFigure.viewAttributes
+  const columns = allocationGroupIndexes(children, boundaryAllocationStackForChildTopicById)
   const nodeBottom = bottomOf(frame.tRect(rectOf(node.nodeOuterBounds)))
   const offsets = new Map<string, Point>()
   const joints = new Map<string, Point>()
   let depth = majorSpacing - arrowSpacing + spacingsOfHead.arrowSpacing
-  for (const id of topicFigure.viewAttributes.visibleChildrenTopics) {
+  let nearEdge = 0
+  for (const [index, id] of children.entries()) {
     const { branch } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
     const paddings = topicFigure.outerPaddingsForChildTopicById.get(id) ?? zeroInsets
     const margins = frame.tInsets(topicFigure.marginsForChildTopicById.get(id) ?? zeroInsets)
     const rect = frame.tRect(inset(rectOf(branch.bounds), invertInsets(paddings)))
-    const reachAboveAnchor = -topOf(rect)
-    const slant = fishboneSlantPoint(depth + reachAboveAnchor + margins.top)
-    const joint = { x: slant.x, y: nodeBottom + slant.y }
-    // The line is farthest away from the head at the height of the branch's upper edge.
-    const x = joint.x + reachAboveAnchor * SLANT + majorSpacing - leftOf(rect)
+    const top = depth + margins.top
+    // Below its upper edge, the line leads away from the column.
+    if (index === 0 || columns[index] !== columns[index - 1]) nearEdge = fishboneSlantPoint(top).x + majorSpacing
+    const joint = translate({ x: 0, y: nodeBottom }, fishboneSlantPoint(top - topOf(rect)))
     joints.set(id, frame.rPoint(joint))
-    offsets.set(id, frame.rPoint({ x, y: joint.y }))
+    offsets.set(id, frame.rPoint({ x: nearEdge - leftOf(rect), y: joint.y }))
     depth += rect.height + minorSpacing + margins.top + margins.bottom
   }
   return { offsetForChildTopicById: offsets, jointOffsetForChildTopicById: joints }

@@ -14,6 +14,8 @@ type OffsetsByChildId = ReadonlyMap<string, Point>
 export interface CalloutPlacementOptions {
   readonly secondaryGrowthDirection: GrowthDirection
   readonly passiveGrowthDirectionForEachChildTopic?: GrowthDirection
+  /** For a topic whose children stand above it: the callout would point at it across them. */
+  readonly standsBelowTopic?: boolean
 }
 
 /**
@@ -23,7 +25,11 @@ export interface CalloutPlacementOptions {
 export function calloutOffsetForTopic(
   context: BranchContext,
   childOffsets: OffsetsByChildId,
-  { secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic = 'radial' }: CalloutPlacementOptions,
+  {
+    secondaryGrowthDirection,
+    passiveGrowthDirectionForEachChildTopic = 'radial',
+    standsBelowTopic,
+  }: CalloutPlacementOptions,
 ): Point | null {
   const { topicFigure, sheetFigure } = context
   const { visibleCalloutId } = topicFigure.viewAttributes
@@ -34,7 +40,7 @@ export function calloutOffsetForTopic(
     passiveGrowthDirectionForEachChildTopic,
   )
   const callout = requireValue(sheetFigure.topicFigureByTopicId.get(visibleCalloutId))
-  return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets))
+  return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets), standsBelowTopic)
 }
 
 export function firstHorizontalDirection(...directions: readonly GrowthDirection[]): 'left' | 'right' | null {
@@ -46,9 +52,14 @@ export function placeCalloutTopic(
   targetNode: TopicNode,
   side: 'left' | 'right' | null,
   obstacles: readonly ClearanceObstacle[],
+  standsBelowTopic = false,
 ): Point {
-  const wanted = modelAttributes.position ?? { x: alignedOffset(node, targetNode, side), y: 0 }
   const bounds = rectOf(branch.bounds)
+  const wanted = modelAttributes.position ?? {
+    x: alignedOffset(node, targetNode, side),
+    // What begins in the upper half makes room upwards.
+    y: standsBelowTopic ? -bounds.y : 0,
+  }
   // No clock: every move leads further away, so that the search ends.
   const { x, y } = placeClearOfFigures(translate(bounds, wanted), obstacles, { get: () => undefined })
   return { x: x - bounds.x, y: y - bounds.y }

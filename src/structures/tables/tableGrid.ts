@@ -70,8 +70,8 @@ export function layoutTableGrid<Cell extends TableCell>(
   const columnWidths = trackLengths(numberOfColumns, columnNeeds, defaultCellContentSize.width, lineWidth)
   const rowStarts = trackStarts(rowHeights, lineWidth)
   const columnStarts = trackStarts(columnWidths, lineWidth)
-  const lengthBetween = (starts: readonly number[], start: number, span: number) =>
-    starts[start + span]! - starts[start]! - lineWidth
+  const lengthOf = (lengths: readonly number[], start: number, span: number) =>
+    distanceBetweenTracks(lengths, lineWidth, start, start + span) - lineWidth
   return {
     lineWidth,
     numberOfRows,
@@ -83,8 +83,8 @@ export function layoutTableGrid<Cell extends TableCell>(
       ...indices,
       x: columnStarts[indices.columnIndex]!,
       y: rowStarts[indices.rowIndex]!,
-      width: lengthBetween(columnStarts, indices.columnIndex, indices.columnSpan),
-      height: lengthBetween(rowStarts, indices.rowIndex, indices.rowSpan),
+      width: lengthOf(columnWidths, indices.columnIndex, indices.columnSpan),
+      height: lengthOf(rowHeights, indices.rowIndex, indices.rowSpan),
     })),
     width: columnStarts[numberOfColumns]!,
     height: rowStarts[numberOfRows]!,
@@ -147,6 +147,16 @@ function trackLengths(
     for (let index = start; index < start + span; index++) lengths[index]! += missing / span
   }
   return lengths
+}
+
+/**
+ * From where one row or column begins to where a later one does, given the lengths of all. It comes out the same to the
+ * last digit whatever changes before them.
+ */
+export function distanceBetweenTracks(lengths: readonly number[], lineWidth: number, from: number, to: number): number {
+  let distance = 0
+  for (let index = from; index < to; index++) distance += lengths[index]! + lineWidth
+  return distance
 }
 
 /** Where each track begins, and behind them the end of the table. */

@@ -91,6 +91,8 @@ export const uppercase = (text: TextForm): TextForm => ({ ...text, textTransform
 /** A title and nothing around it. */
 export const bare = (text: TextForm): TopicForm => ({ ...text, fillPattern: FillPattern.None, textAlign: 'left' })
 
+export const centered = (topic: TopicForm): TopicForm => ({ ...topic, textAlign: 'center' })
+
 export const filled = (shapeClass: TopicShapeClass, text: TextForm): TopicForm => ({ ...text, shapeClass })
 
 /** Nothing but the border, whose width is in points. Underlines and brackets are borders too. */

@@ -10,6 +10,7 @@ import type { ThemeExtendedStyles } from '../themeRecords'
 import {
   bare,
   bold,
+  centered,
   filled,
   handDrawn,
   heavy,
@@ -104,7 +105,7 @@ interface GridCells {
   readonly border: number
   readonly line?: LinePattern
   readonly fill?: FillPattern
-  readonly align?: 'top-left' | 'center'
+  readonly align?: 'top-left' | 'top'
 }
 
 const cellsOfGrid = ({
@@ -136,7 +137,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     central: filled(Shape.RoundedRect, bold(26)),
     main: filled(Shape.RoundedRect, semibold(17)),
     sub: filled(Shape.RoundedRect, regular(14)),
-    cells: cellsOfGrid({ columns: 2, border: 1, align: 'center' }),
+    cells: cellsOfGrid({ columns: 2, border: 1, align: 'top' }),
   },
   // Tinted fields without lines.
   {
@@ -145,7 +146,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     manner: soft,
     font: 'Lumenhand Rounded',
     branches: { line: Line.Curve, widths: [2, 2] },
-    central: bare(heavy(32)),
+    central: centered(bare(heavy(32))),
     main: filled(Shape.EllipseRect, bold(18)),
     sub: bare(medium(14)),
     cells: cellsOfGrid({ columns: 2, border: 0, fill: FillPattern.Solid }),
@@ -160,7 +161,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     branches: { line: Line.Elbow, widths: [1, 1] },
     central: outlined(Shape.DoubleUnderline, heavy(40), 2),
     main: outlined(Shape.Underline, bold(20), 1),
-    sub: bare(regular(14)),
+    sub: { ...outlined(Shape.Underline, regular(14), 1), textAlign: 'left' },
     cells: cellsOfGrid({ columns: 3, border: 1 }),
   },
   // A plan of lots.
@@ -193,7 +194,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     manner: soft,
     font: 'Lumenhand',
     branches: { line: Line.RoundedElbow, widths: [1, 1] },
-    central: bare(bold(32)),
+    central: centered(bare(bold(32))),
     main: bare(semibold(20)),
     sub: filled(Shape.Stack, medium(14)),
     cells: cellsOfGrid({ columns: 2, border: 1 }),

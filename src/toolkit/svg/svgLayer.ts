@@ -89,16 +89,22 @@ function createSVG(document: Document): SVGSVGElement {
 }
 
 function resizeToLayer(element: SVGSVGElement, { layerSize }: ViewportMetrics): void {
-  element.setAttribute('width', String(layerSize.width))
-  element.setAttribute('height', String(layerSize.height))
+  writeIfChanged(element, 'width', String(layerSize.width))
+  writeIfChanged(element, 'height', String(layerSize.height))
 }
 
 function placeContent(element: SVGGElement, { contentMargins, contentBounds, zoomScale }: ViewportMetrics): void {
-  element.setAttribute(
+  writeIfChanged(
+    element,
     'transform',
     `translate(${contentMargins.left}, ${contentMargins.top}) scale(${zoomScale}, ${zoomScale}) ` +
       `translate(${-contentBounds.x}, ${-contentBounds.y})`,
   )
+}
+
+// Even the same value would have the browser lay out the whole drawing anew, with every step of a scroll.
+function writeIfChanged(element: Element, name: string, value: string): void {
+  if (element.getAttribute(name) !== value) element.setAttribute(name, value)
 }
 
 let generatedPrefixes = 0

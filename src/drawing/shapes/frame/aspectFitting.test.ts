@@ -10,7 +10,7 @@ const fitting = {
   contentAspectRatio: 1,
   contentScaleFactor: 1.5,
   contentVerticalOffsetRatio: 0.1,
-  computePath: (box: Parameters<typeof pathForRect>[0]) => ({ path: pathForRect(box) }),
+  figure: pathForRect({ x: 0, y: 0, width: 1, height: 1 }),
 }
 
 const settingOf = (width: number, height: number, customWidth: number | null = null): ShapeSetting => ({
@@ -34,12 +34,15 @@ it('scales an outline of fixed proportions around the padded content', () => {
   expect(paddings.top - paddings.bottom).toBeCloseTo(15)
 })
 
-it('keeps the area of the content in a compact outline, unless the user has set a width', () => {
+it('keeps a compact outline at the size of the content, unless the user has set a width or text would stick out', () => {
   const widthOf = (setting: ShapeSetting) => {
-    const { left, right } = describeTopicNodeShape({ ...compactAspectFitted(fitting) }, setting).paddings
+    const compact = compactAspectFitted({ ...fitting, shapeAspectRatio: 1, contentScaleFactor: 2 })
+    const { left, right } = describeTopicNodeShape(compact, setting).paddings
     return left + setting.contentSize.width + right
   }
-  // A square of the same area is 31.6 wide.
-  expect(widthOf(settingOf(100, 10))).toBeCloseTo(1.5 * Math.sqrt(1000) + 20 + 4)
-  expect(widthOf(settingOf(100, 10, 200))).toBeCloseTo(1.5 * 100 + 20 + 4)
+  // A square of the same area has a side of 60.
+  expect(widthOf(settingOf(80, 45))).toBeCloseTo(2 * 60 + 24)
+  expect(widthOf(settingOf(80, 45, 200))).toBeCloseTo(2 * 80 + 24)
+  // Half the base paddings and half the border lie between the text and the line.
+  expect(widthOf(settingOf(200, 10))).toBeCloseTo(200 + 2 * (5 + 1) + 4)
 })

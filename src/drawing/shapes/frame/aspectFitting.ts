@@ -1,8 +1,9 @@
-import type { NodeShapeDescription } from '../../../layout/figures/topicNode'
-import { concatInsets, type Insets, inset, insetsOf } from '../../../toolkit/geometry/insets'
-import type { Rect } from '../../../toolkit/geometry/rect'
-import { expandSize, type Size } from '../../../toolkit/geometry/size'
+import { concatInsets, type Insets, inset, insetsOf, zeroInsets } from '../../../toolkit/geometry/insets'
+import { mapPathPoints, type Path } from '../../../toolkit/geometry/path'
+import type { Point } from '../../../toolkit/geometry/point'
+import { expandSize, type Size, zeroSize } from '../../../toolkit/geometry/size'
 import { type ContentScale, contentWidthByScale, halfLineWidth } from './contentWidth'
+import { leastWidthAround, pointsAlong } from './figureClearance'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 
 /** An outline that is scaled around the content and keeps its proportions. Ratios are width over height. */
@@ -14,9 +15,10 @@ export interface AspectFitting extends ContentScale {
   /** How far right of the outline's middle, and how far below it, the content stands, in parts of the outline's box. */
   readonly contentHorizontalOffsetRatio?: number
   readonly contentVerticalOffsetRatio?: number
-  readonly computePath: (
-    box: Rect,
-  ) => Pick<NodeShapeDescription, 'path' | 'preferredAnchorPoint' | 'preferredConnectiveAnchorPoint'>
+  /** The outline in a box that is one unit wide and high. */
+  readonly figure: Path
+  /** Where lines aim, in the same box; the middle of the content by default. */
+  readonly anchor?: Point
 }
 
 /** A box of given proportions around some content, and how far it reaches beyond the content on each side. */
@@ -24,7 +26,7 @@ export interface PatchedContent extends Size {
   readonly insets: Insets
 }
 
-type FittedParts = Pick<TopicNodeShape, 'paddings' | 'outline' | 'contentWidth'>
+type FittedParts = Pick<TopicNodeShape, 'paddings' | 'outline' | 'contentWidth' | 'isNodeShapeProportional'>
 
 export function aspectFitted(fitting: AspectFitting): FittedParts {
   return fittedParts(fitting, ({ contentSize, basePaddings }) =>
@@ -34,17 +36,45 @@ export function aspectFitted(fitting: AspectFitting): FittedParts {
 
 /**
  * Sits closer to its content: the base paddings lie around the box, and as long as the user sets no width, the box is
- * only as large as the content, which may stick out of it.
+ * only as large as the content. Wide content sticks out of it, but not out of the outline.
  */
 export function compactAspectFitted(fitting: AspectFitting): FittedParts {
-  return fittedParts(fitting, ({ contentSize, basePaddings, topicFigure }) => {
-    const ratio = fitting.contentAspectRatio
-    const patched =
-      topicFigure.modelAttributes.customWidth === null
-        ? patchContentToAspectRatioKeepingArea(contentSize, ratio)
-        : patchContentToAspectRatio(contentSize, insetsOf(0), ratio)
-    return { ...patched, insets: concatInsets(patched.insets, basePaddings) }
-  })
+  const {
+    contentAspectRatio,
+    contentScaleFactor,
+    contentHorizontalOffsetRatio = 0,
+    contentVerticalOffsetRatio = 0,
+  } = fitting
+  const outline = pointsAlong(fitting.figure)
+  const contentCenter = { x: 0.5 + contentHorizontalOffsetRatio, y: 0.5 + contentVerticalOffsetRatio }
+
+  const patchClosely = ({ contentSize: content, basePaddings, lineWidth }: ShapeSetting): PatchedContent => {
+    const widthOfSameArea = Math.sqrt(content.width * content.height * contentAspectRatio)
+    const gap = (Math.min(basePaddings.left, basePaddings.top) + lineWidth) / 2
+    const leastWidth = leastWidthAround(expandSize(content, insetsOf(gap)), {
+      outline,
+      contentCenter,
+      aspectRatio: fitting.shapeAspectRatio,
+      growth: expandSize(zeroSize, basePaddings),
+    })
+    const width = Math.max(widthOfSameArea, leastWidth / contentScaleFactor)
+    const height = width / contentAspectRatio
+    return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
+  }
+  const contentWidth = contentWidthByScale(fitting)
+  return {
+    ...fittedParts(fitting, setting => {
+      const patched =
+        setting.topicFigure.modelAttributes.customWidth === null
+          ? patchClosely(setting)
+          : patchContentToAspectRatio(setting.contentSize, zeroInsets, contentAspectRatio)
+      return { ...patched, insets: concatInsets(patched.insets, setting.basePaddings) }
+    }),
+    contentWidth: ({ basePaddings, targetNodeWidth, ...request }, shape) => {
+      const withoutPaddings = targetNodeWidth - basePaddings.left - basePaddings.right
+      return contentWidth({ ...request, basePaddings: zeroInsets, targetNodeWidth: withoutPaddings }, shape)
+    },
+  }
 }
 
 /** The padded content, made wider or higher until it has the ratio. */
@@ -56,12 +86,6 @@ export function patchContentToAspectRatio(contentSize: Size, basePaddings: Inset
   return { width, height, insets: concatInsets(basePaddings, growth) }
 }
 
-function patchContentToAspectRatioKeepingArea(content: Size, ratio: number): PatchedContent {
-  const height = Math.sqrt((content.width * content.height) / ratio)
-  const width = ratio * height
-  return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
-}
-
 function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSetting) => PatchedContent): FittedParts {
   const {
     shapeAspectRatio,
@@ -70,7 +94,8 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
     contentVerticalOffsetRatio: down = 0,
     paddingByLineWidth = halfLineWidth,
     marginByLineWidth = halfLineWidth,
-    computePath,
+    figure,
+    anchor,
   } = fitting
   return {
     paddings: setting => {
@@ -90,8 +115,15 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
         marginByLineWidth(setting.lineWidth),
       )
     },
-    outline: ({ width, height, lineWidth }) =>
-      computePath(inset({ x: 0, y: 0, width, height }, marginByLineWidth(lineWidth))),
+    outline: frame => {
+      const box = inset({ x: 0, y: 0, width: frame.width, height: frame.height }, marginByLineWidth(frame.lineWidth))
+      const inBox = ({ x, y }: Point): Point => ({ x: box.x + x * box.width, y: box.y + y * box.height })
+      const path = mapPathPoints(inBox)(figure)
+      return anchor
+        ? { path, preferredAnchorPoint: inBox(anchor), preferredConnectiveAnchorPoint: inBox(anchor) }
+        : { path }
+    },
     contentWidth: contentWidthByScale(fitting),
+    isNodeShapeProportional: true,
   }
 }

@@ -58,6 +58,10 @@ export const contentWidthBySearch: ContentWidthRule = (request, shape) =>
       })
     : null
 
+/** For shapes that also keep to a width that the layout suggests, as well as they can without measuring. */
+export const contentWidthBySearchOrPaddings: ContentWidthRule = (request, shape) =>
+  contentWidthBySearch(request, shape) ?? contentWidthBetweenPaddings(request, shape)
+
 /** A node is wide enough when it misses its width by no more than this. */
 const TOLERANCE = 2
 const SAMPLE_COUNT = 17

@@ -1,5 +1,6 @@
 import { clockwiseQuarterOvalTo, counterClockwiseQuarterOvalTo, type Path } from '../../../toolkit/geometry/path'
 import type { Point } from '../../../toolkit/geometry/point'
+import type { Size } from '../../../toolkit/geometry/size'
 import { differenceOfPoints, vectorWithLength } from '../../../toolkit/geometry/vector'
 
 // Paths as shapes write them: point after point.
@@ -55,6 +56,11 @@ export function curveTo(cp: Point, end: Point): OutlinePiece {
   return { end, commandsFrom: () => [{ quadTo: end, cp }] }
 }
 
+export function bendTo([x1, y1]: Corner, [x2, y2]: Corner, [x, y]: Corner): OutlinePiece {
+  const end = { x, y }
+  return { end, commandsFrom: () => [{ cubicTo: end, cp1: { x: x1, y: y1 }, cp2: { x: x2, y: y2 } }] }
+}
+
 /** The points at a distance from a corner, on its way to `a` and to `b`: between them, the corner is rounded off. */
 export function cornerCutPoints(a: Point, corner: Point, b: Point, distance: number): readonly [Point, Point] {
   const towards = (point: Point): Point => {
@@ -73,4 +79,9 @@ export function softPolygon(corners: readonly Corner[], distance: number): Path 
     return [index === 0 ? { moveTo: start } : { lineTo: start }, { quadTo: end, cp: corner }]
   })
   return [...commands, 'close']
+}
+
+/** How far the corners of a box of a given size are cut for its `softPolygon`. */
+export function softeningOf({ width, height }: Size): number {
+  return Math.min(width / 16, height / 16, 8)
 }

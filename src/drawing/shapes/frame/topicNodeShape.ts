@@ -4,6 +4,7 @@ import { nodePaddingsForMinimumSize } from '../../../layout/topic/nodePaddings'
 import { concatInsets, type Insets, insetsOf } from '../../../toolkit/geometry/insets'
 import type { Rect } from '../../../toolkit/geometry/rect'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'
+import { LinePattern } from '../../../toolkit/vocabulary/patterns'
 import type { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
 import type { ContentWidthRule } from './contentWidth'
 import type { RecommendedStyles } from './recommendedStyles'
@@ -89,6 +90,10 @@ export function describeTopicNodeShape(shape: TopicNodeShape, setting: ShapeSett
 /** The usual room: the border around the base paddings. */
 export function borderAndBasePaddings({ basePaddings, lineWidth }: ShapeSetting): Insets {
   return concatInsets(basePaddings, insetsOf(lineWidth))
+}
+
+export function isBorderVisible({ nodeBorderLinePattern, nodeBorderLineColor, lineWidth }: ShapeSetting): boolean {
+  return nodeBorderLinePattern !== LinePattern.None && lineWidth > 0 && nodeBorderLineColor.a > 0
 }
 
 /** The rect along whose sides the middle of the border runs. */

@@ -1,0 +1,43 @@
+import { pointOnCubicAt } from '../../../toolkit/geometry/curves'
+import type { Path } from '../../../toolkit/geometry/path'
+import { walkPath } from '../../../toolkit/geometry/pathWalk'
+import type { Point } from '../../../toolkit/geometry/point'
+import type { Size } from '../../../toolkit/geometry/size'
+
+const POINTS_PER_SEGMENT = 16
+
+/** Points that follow each other closely along an outline. */
+export function pointsAlong(path: Path): readonly Point[] {
+  const pointsOfCubic = (start: Point, end: Point, cp1: Point, cp2: Point) =>
+    Array.from({ length: POINTS_PER_SEGMENT }, (_, index) =>
+      pointOnCubicAt(start, end, cp1, cp2, index / POINTS_PER_SEGMENT),
+    )
+  return walkPath(path, { line: (start, end) => pointsOfCubic(start, end, start, end), cubic: pointsOfCubic }).flat()
+}
+
+/** A figure that is `growth` larger than a box of the given proportions, in which the content has its place. */
+export interface FigureAroundBox {
+  /** In a box that is one unit wide and high, as is `contentCenter`. */
+  readonly outline: readonly Point[]
+  readonly contentCenter: Point
+  readonly aspectRatio: number
+  readonly growth: Size
+}
+
+/** How wide the box must be at least, so that the outline runs around the content without crossing it. */
+export function leastWidthAround(content: Size, figure: FigureAroundBox): number {
+  const { outline, contentCenter, aspectRatio, growth } = figure
+  return outline.reduce((leastWidth, { x, y }) => {
+    // Each point must lie beside the content, or else above or below it.
+    const besideContent = leastLength(content.width, x, contentCenter.x, growth.width)
+    const aboveOrBelow = leastLength(content.height, y, contentCenter.y, growth.height) * aspectRatio
+    return Math.max(leastWidth, Math.min(besideContent, aboveOrBelow))
+  }, 0)
+}
+
+/** Of the box, along one axis, for a point at the end of the content. */
+function leastLength(contentLength: number, position: number, contentCenter: number, growth: number): number {
+  const distance = Math.abs(position - contentCenter)
+  const distanceByGrowth = (position - 0.5) * growth * Math.sign(position - contentCenter)
+  return Math.max(0, contentLength / 2 - distanceByGrowth) / distance
+}

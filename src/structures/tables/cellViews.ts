@@ -1,0 +1,41 @@
+import type { TopicContext } from '../../layout/figures/topicContext'
+import { computeNodeBackground, computeNodeBorder, type NodeDrawingOverrides } from '../../layout/topic/shapeViews'
+import type { Rgba } from '../../toolkit/color/rgba'
+import { type Path, pathForRect } from '../../toolkit/geometry/path'
+import type { Rect } from '../../toolkit/geometry/rect'
+import type { ShapeView } from '../../toolkit/view/viewRecord'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
+
+// Cells are drawn like the node of a topic, so that patterns and hand-drawn lines work for them too.
+
+/** Where the drawing of the topic's own node is taken away, the cells are let through, also those of a table in a table. */
+const AS_CELL: NodeDrawingOverrides = {
+  ignoresTopicNodeShapeForTreeTableCell: true,
+  ignoresTopicNodeShapeForMatrixCell: true,
+}
+
+export interface CellViewOptions {
+  readonly id: string
+  /** Null draws nothing. */
+  readonly color: Rgba | null
+  readonly lineWidth: number
+}
+
+export function tableCellFillViews(
+  context: TopicContext,
+  cell: Rect,
+  { id, color, lineWidth, fillPattern }: CellViewOptions & { readonly fillPattern?: string },
+): readonly ShapeView[] {
+  const pattern = fillPattern === undefined ? undefined : { nodeFillPattern: fillPattern }
+  const drawing = color && computeNodeBackground(context, pathForRect(cell), { ...AS_CELL, ...pattern })
+  return drawing ? [shapeViewForLine(id, drawing, color, lineWidth)] : []
+}
+
+export function tableCellBorderViews(
+  context: TopicContext,
+  borderPath: Path,
+  { id, color, lineWidth }: CellViewOptions,
+): readonly ShapeView[] {
+  const drawing = color && lineWidth > 0 ? computeNodeBorder(context, borderPath, AS_CELL) : null
+  return drawing ? [shapeViewForLine(id, drawing, color, lineWidth)] : []
+}
