@@ -8,6 +8,8 @@ export const resourceMap = {
   IMAGE_ERROR_PLACEHOLDER: 'image_error_placeholder.svg',
   IMAGE_UNTRUSTED_PLACEHOLDER: 'image_untrusted_placeholder.svg',
   ADD_ACTION_BUTTON: 'add_action_button.svg',
+  ZONE_FOLDED_BUTTON: 'zone_folded_button.svg',
+  ZONE_UNFOLDED_BUTTON: 'zone_unfolded_button.svg',
 } as const
 
 const getterOf = (key: keyof typeof resourceMap) => () => `addons/${resourceMap[key]}`
@@ -17,6 +19,8 @@ export const getLegendEmptyStateResource = getterOf('LEGEND_EMPTY_STATE')
 export const getImageErrorPlaceholderResource = getterOf('IMAGE_ERROR_PLACEHOLDER')
 export const getImageUntrustedPlaceholderResource = getterOf('IMAGE_UNTRUSTED_PLACEHOLDER')
 export const getMatrixPlusButtonResource = getterOf('ADD_ACTION_BUTTON')
+export const getZoneFoldedButtonResource = getterOf('ZONE_FOLDED_BUTTON')
+export const getZoneUnfoldedButtonResource = getterOf('ZONE_UNFOLDED_BUTTON')
 
 /** A spinner on a pale square. */
 export const SVG =

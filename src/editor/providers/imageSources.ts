@@ -7,6 +7,8 @@ import {
   getImageUntrustedPlaceholderResource,
   getLegendEmptyStateResource,
   getWebVideoPlayStartButtonResource,
+  getZoneFoldedButtonResource,
+  getZoneUnfoldedButtonResource,
   LOADING_PLACEHOLDER_DATA_URI,
 } from './builtinPictures'
 import { awaitZuqUploadTerminal, getZuqUploadStatus } from './uploadStatus'
@@ -27,6 +29,8 @@ export function makeResourceProvider(): ResourceProvider {
     [BuiltinImageSource.ImageUntrustedPlaceholder, makeAddonProvider(getImageUntrustedPlaceholderResource())],
     [BuiltinImageSource.ImageLoadingPlaceholder, () => resolvedPromise(LOADING_PLACEHOLDER_DATA_URI)],
     [BuiltinImageSource.EmptyLegendPlaceholder, makeAddonProvider(getLegendEmptyStateResource())],
+    [BuiltinImageSource.ZoneFoldedButton, makeAddonProvider(getZoneFoldedButtonResource())],
+    [BuiltinImageSource.ZoneUnFoldedButton, makeAddonProvider(getZoneUnfoldedButtonResource())],
     [BuiltinImageSource.WebVideoPlayButton, makeAddonProvider(getWebVideoPlayStartButtonResource())],
   ])
 

@@ -26,7 +26,7 @@ export function makeCachedTextMeasurer(
 
   const loadFontsOf = (view: TextView, onLoad: () => void): void => {
     if (!loadFace) return
-    for (const { fontFamily = [], fontWeight, fontItalic } of [view, ...view.content]) {
+    for (const { fontFamily = view.fontFamily ?? [], fontWeight, fontItalic } of [view, ...view.content]) {
       const weight = fontWeight ?? view.fontWeight ?? 400
       const italic = fontItalic ?? view.fontItalic ?? false
       const key = `${fontFamily.join()}::${weight}::${italic}`

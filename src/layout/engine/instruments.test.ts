@@ -74,6 +74,24 @@ describe('text measurement', () => {
     expect([fontAnswers.length, instruments.pendingTasks()]).toEqual([1, 0])
   })
 
+  it('loads the faces of single words in the family of their title', () => {
+    const faces: unknown[] = []
+    const { instruments } = makeInstruments({
+      measureText: () => () => {},
+      loadFont: face => () => void faces.push(face),
+    })
+    const content = [
+      { text: 'very', fontWeight: 700 },
+      { text: ' rich', fontItalic: true },
+    ]
+    instruments.measureText({ ...TEXT, fontFamily: ['Kalam'], content })
+    expect(faces).toEqual([
+      { family: 'Kalam', weight: 400, italic: false },
+      { family: 'Kalam', weight: 700, italic: false },
+      { family: 'Kalam', weight: 400, italic: true },
+    ])
+  })
+
   it('answers the estimate until the first measurement, and keeps wrapped and unwrapped texts apart', () => {
     const answers: ((size: Size) => void)[] = []
     const { instruments } = makeInstruments({ measureText: () => callback => void answers.push(callback) })
