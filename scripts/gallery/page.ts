@@ -33,8 +33,8 @@ export interface GalleryMap {
   readonly metadata: string
   /** The address of the folder that holds the map's own files. */
   readonly folder: string
-  /** The width of its picture, in place of one that goes by the size of the map. */
-  readonly width?: number
+  /** What the picture must fit into, however large the map is. */
+  readonly frame?: Size
   readonly scale?: number
 }
 
@@ -64,13 +64,13 @@ const galleryWindow: GalleryWindow = {
 }
 Object.assign(window, galleryWindow)
 
-async function drawMap({ name, content, metadata, folder, width, scale = 1 }: GalleryMap): Promise<void> {
+async function drawMap({ name, content, metadata, folder, frame, scale = 1 }: GalleryMap): Promise<void> {
   const map = await deserializeKorva(content, metadata, error => console.error(`${name} cannot be read: ${error}`))
   for (const sheet of map?.sheets ?? []) {
     const figure = await layOut(sheet, sourcesFor(folder, sheet))
     if (figure)
       draw(figure, map?.sheets.length === 1 ? name : `${name}: ${sheet.title}`, size =>
-        width ? width / size.width : scale,
+        frame ? Math.min(frame.width / size.width, frame.height / size.height) : scale,
       )
   }
 }

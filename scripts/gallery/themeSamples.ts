@@ -9,15 +9,16 @@ import {
 } from '../../src/themes/accessors'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../src/themes/defaultThemes'
 import { THEME_CLASS_KEYS, type ThemeClassStyle } from '../../src/themes/themeRecords'
+import type { Size } from '../../src/toolkit/geometry/size'
 import { MapStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
 import type { GalleryMap } from './page'
 import { contentForStructure, seasons } from './structureSamples'
 
 // Four skeletons, or the six color themes of a palette, make a row.
-const SKELETON_WIDTH = 428
-const COLOR_THEME_WIDTH = 280
+const SKELETON_FRAME = { width: 428, height: 300 }
+const COLOR_THEME_FRAME = { width: 280, height: 100 }
 
-/** A small map in every skeleton, and in every color theme that is offered. */
+/** A small map in every color theme that is offered, and in every skeleton. */
 export function mapsInAllThemes(): readonly GalleryMap[] {
   const skeletons = getSkeletonThemeGroups().flatMap(({ name, items }) =>
     items.map(({ id }, index): GalleryMap => {
@@ -25,7 +26,7 @@ export function mapsInAllThemes(): readonly GalleryMap[] {
       const content = contentForStructure(structure).map(sheet =>
         sheetInThemes(sheet, id, NEW_FILE_DEFAULT_COLOR_THEME_ID),
       )
-      return mapOf(`${name} ${index + 1}`, content, SKELETON_WIDTH)
+      return mapOf(`${name} ${index + 1}`, content, SKELETON_FRAME)
     }),
   )
   const colorThemes = [...getSmartColorThemeOrderList(), ...getColorThemeOrderList()].flatMap(({ uiName, idList }) =>
@@ -33,14 +34,14 @@ export function mapsInAllThemes(): readonly GalleryMap[] {
       const content = contentForStructure(MapStructureClass.MapUnbalanced, seasons).map(sheet =>
         sheetInThemes(sheet, NEW_FILE_DEFAULT_SKELETON_THEME_ID, id),
       )
-      return mapOf(`${uiName} ${index + 1}`, content, COLOR_THEME_WIDTH)
+      return mapOf(`${uiName} ${index + 1}`, content, COLOR_THEME_FRAME)
     }),
   )
-  return [...skeletons, ...colorThemes]
+  return [...colorThemes, ...skeletons]
 }
 
-function mapOf(name: string, content: readonly object[], width: number): GalleryMap {
-  return { name, content: JSON.stringify(content), metadata: '{}', folder: '', width }
+function mapOf(name: string, content: readonly object[], frame: Size): GalleryMap {
+  return { name, content: JSON.stringify(content), metadata: '{}', folder: '', frame }
 }
 
 /** The sheet of a content file as it is stored when the user has chosen these themes. */

@@ -69,7 +69,7 @@ export const logicChartSkeletons = (): readonly SkeletonForm[] => [
     font: 'Lumenhand Rounded',
     branches: { line: Line.Bight, widths: [6, 3] },
     central: filled(Shape.Circle, bold(20)),
-    main: filled(Shape.EllipseRect, semibold(17)),
+    main: filled(Shape.EllipseRect, bold(17)),
     sub: bare(medium(14)),
   },
   // Steps that lead on to the next.
@@ -187,8 +187,8 @@ export const braceMapSkeletons = (): readonly SkeletonForm[] => [
     manner: handDrawn,
     font: 'Lumenhand Hand',
     branches: { line: Line.Curve, widths: [3, 2] },
-    central: { ...filled(Shape.RoundedRect, bold(30)), fillPattern: FillPattern.HachureThin },
-    main: outlined(Shape.Underline, bold(20), 2),
+    central: filled(Shape.RoundedRect, bold(30)),
+    main: { ...filled(Shape.RoundedRect, bold(20)), fillPattern: FillPattern.HachureThin },
     sub: bare(regular(16)),
   },
 ]
@@ -243,7 +243,7 @@ export const orgChartSkeletons = (): readonly SkeletonForm[] => [
     structure: OrgChartStructureClass.Up,
     manner: soft,
     font: 'Lumenhand Rounded',
-    branches: { line: Line.Curve, widths: [12, 3], tapered: true },
+    branches: { line: Line.Curve, widths: [5, 3] },
     central: filled(Shape.TrapezoidInverse, heavy(26)),
     main: filled(Shape.EllipseRect, semibold(17)),
     sub: bare(medium(14)),
@@ -278,8 +278,8 @@ export const treeChartSkeletons = (): readonly SkeletonForm[] => [
     manner: sharp,
     font: 'Lumenhand Mono, monospace',
     branches: { line: Line.Elbow, widths: [1, 1] },
-    central: bare(bold(22)),
-    main: bare(semibold(15)),
+    central: filled(Shape.Rect, bold(20)),
+    main: outlined(Shape.SingleBreakAngle, semibold(15), 1),
     sub: bare(regular(13)),
   },
   // Leaves on both sides of a stem.
@@ -290,7 +290,7 @@ export const treeChartSkeletons = (): readonly SkeletonForm[] => [
     font: 'Lumenhand Rounded',
     branches: { line: Line.Elbow, widths: [4, 2] },
     central: filled(Shape.EllipseRect, heavy(26)),
-    main: filled(Shape.EllipseRect, semibold(17)),
+    main: filled(Shape.EllipseRect, bold(17)),
     sub: outlined(Shape.EllipseRect, regular(14), 2),
   },
   // The contents of a book.

@@ -40,7 +40,7 @@ export const mindMapSkeletons = (): readonly SkeletonForm[] => [
     font: 'Lumenhand Rounded',
     branches: { line: Line.Bight, widths: [3, 2] },
     central: filled(Shape.EllipseRect, bold(26)),
-    main: outlined(Shape.Underline, semibold(18), 3),
+    main: outlined(Shape.Underline, bold(18), 3),
     sub: outlined(Shape.Underline, regular(14), 2),
   },
   // A technical drawing.

@@ -81,7 +81,7 @@ export const matrixSkeletons = (): readonly SkeletonForm[] => [
     manner: soft,
     font: 'Lumenhand Rounded',
     branches: { line: Line.RoundedElbow, widths: [2, 2] },
-    central: { ...bare(heavy(28)), borderLineWidth: '0pt' },
+    central: centered(bare(heavy(28))),
     main: filled(Shape.Rect, bold(17)),
     sub: filled(Shape.RoundedRect, medium(14)),
     cells: cellsOfMatrix('unmerged'),

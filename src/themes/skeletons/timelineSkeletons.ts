@@ -74,7 +74,7 @@ export const timelineSkeletons = (): readonly SkeletonForm[] => [
     font: 'Montserrat',
     branches: { line: Line.Curve, widths: [5, 2] },
     central: filled(Shape.Circle, bold(24)),
-    main: filled(Shape.Circle, semibold(14)),
+    main: filled(Shape.Ellipse, semibold(16)),
     sub: outlined(Shape.RoundedRect, regular(13), 1),
   },
   {
@@ -83,8 +83,8 @@ export const timelineSkeletons = (): readonly SkeletonForm[] => [
     manner: handDrawn,
     font: 'Lumenhand Hand',
     branches: { line: Line.RoundedElbow, widths: [3, 2] },
-    central: { ...filled(Shape.Ellipse, bold(28)), fillPattern: FillPattern.Hachure },
-    main: outlined(Shape.Ellipse, bold(19), 2),
+    central: filled(Shape.RoundedRect, bold(28)),
+    main: { ...filled(Shape.Ellipse, bold(19)), fillPattern: FillPattern.HachureThin },
     sub: bare(regular(16)),
   },
 ]
@@ -117,7 +117,7 @@ export const fishboneSkeletons = (): readonly SkeletonForm[] => [
     manner: handDrawn,
     font: 'Lumenhand Hand',
     branches: { line: Line.Straight, widths: [3, 2] },
-    central: { ...filled(Shape.Drop, bold(26)), fillPattern: FillPattern.Hachure },
+    central: outlined(Shape.Drop, bold(24), 3),
     main: outlined(Shape.Ellipse, bold(19), 2),
     sub: bare(regular(16)),
   },
