@@ -3,10 +3,15 @@ import { isStructurallyEqual } from '../document/equality'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
+import { GridStructureClass } from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
 const extensions = makeDefaultLayoutExtensions()
-const structureClasses = extensions.registeredTopicStructureClasses ?? []
+// Boards are never offered: they come with a theme.
+const structureClasses = [
+  ...(extensions.registeredTopicStructureClasses ?? []),
+  GridStructureClass.TopTitleBrainstorming,
+]
 
 // Topics alone: boundaries and summaries on a map may differ, as its main topics like to stay on the side where they were.
 it('lays out edits in every structure step by step as a fresh engine lays out the last state', () => {

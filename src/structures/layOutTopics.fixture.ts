@@ -1,41 +1,67 @@
 import type { TopicBuilder } from '../document/commands/builders/topicBuilder'
 import { documentOf, sheet, sheetOf } from '../document/commands/testDocument'
+import { requireValue } from '../document/repository/access'
 import type { SheetView } from '../document/views/sheetView'
 import type { InstrumentSources } from '../layout/engine/instruments'
-import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
+import type { DropIndicatorContext } from '../layout/figures/topicContext'
 import type { TopicFigure } from '../layout/figures/topicFigure'
 import { makeTestLayout } from '../layout/sheet/layoutOnce.fixture'
-import { makeBraceMapStructureExtensions } from './braceMap'
-import { makeCalloutStructureExtensions } from './callout'
+import { controlBoundsOfPath } from '../toolkit/geometry/pathWalk'
+import type { Rect } from '../toolkit/geometry/rect'
+import { makeBraceMapStructureExtensions } from './braceMap/braceMap'
+import { makeCalloutStructureExtensions } from './callout/callout'
 import { makeDefaultBranchExtensions } from './defaultBranch'
-import { makeLogicChartStructureExtensions } from './logicChart'
-import { makeMapStructureExtensions } from './map'
-import { makeOrgChartStructureExtensions } from './orgChart'
-import { makeSummaryStructureExtensions } from './summary'
-import { makeTreeChartStructureExtensions } from './treeChart'
+import { computeDropIndicatorView } from './dropping/dropIndicators'
+import { makeFishboneStructureExtensions } from './fishbone/fishbone'
+import { makeLogicChartStructureExtensions } from './logicChart/logicChart'
+import { makeMapStructureExtensions } from './map/map'
+import { makeOrgChartStructureExtensions } from './orgChart/orgChart'
+import { makeSummaryStructureExtensions } from './summary/summary'
+import { makeTimelineStructureExtensions } from './timeline/timeline'
+import { makeTreeChartStructureExtensions } from './treeChart/treeChart'
 
 export function sheetWith(rootTopic: TopicBuilder): SheetView {
   return sheetOf(documentOf(sheet('sheet', rootTopic)))
 }
+
+const structures: readonly LayoutExtensions[] = [
+  makeTimelineStructureExtensions(),
+  makeFishboneStructureExtensions(),
+  makeOrgChartStructureExtensions(),
+  makeTreeChartStructureExtensions(),
+  makeBraceMapStructureExtensions(),
+  makeMapStructureExtensions(),
+  makeLogicChartStructureExtensions(),
+  makeSummaryStructureExtensions(),
+  makeCalloutStructureExtensions(),
+  makeDefaultBranchExtensions(),
+]
 
 /** Lays topics out with real structures around plain nodes: 20 high, and 10 wide for every character of the title. */
 export function layOutTopics(
   sheetView: SheetView,
   ...moreExtensions: readonly LayoutExtensions[]
 ): ReadonlyMap<string, TopicFigure> {
-  const extensions = [
-    ...moreExtensions,
-    makeOrgChartStructureExtensions(),
-    makeTreeChartStructureExtensions(),
-    makeBraceMapStructureExtensions(),
-    makeMapStructureExtensions(),
-    makeLogicChartStructureExtensions(),
-    makeSummaryStructureExtensions(),
-    makeCalloutStructureExtensions(),
-    makeDefaultBranchExtensions(),
-  ]
-  const { layOut } = makeTestLayout(extensions, { measureText: measureForNode })
+  const { layOut } = makeTestLayout([...moreExtensions, ...structures], { measureText: measureForNode })
   return layOut({ sheet: sheetView }).topicFigureByTopicId
+}
+
+/** For each drop target of the topic, in order, the node that shows where dropped topics would land. */
+export function dropIndicatorsOf(figures: ReadonlyMap<string, TopicFigure>, topicId: string): readonly Rect[] {
+  const topicFigure = requireValue(figures.get(topicId))
+  return topicFigure.supplementaries.dropTargets.map(dropTarget => {
+    // Only as much of a finished figure as indicators read.
+    const indicator = computeDropIndicatorView({
+      topicId,
+      topicFigure,
+      sheetFigure: { topicFigureByTopicId: figures },
+      extensions: mergeLayoutExtensions(structures),
+      dropTarget,
+    } as unknown as DropIndicatorContext)
+    const node = indicator?.type === 'group' ? indicator.subviews.at(-1) : null
+    return requireValue(node?.type === 'shape' ? controlBoundsOfPath(node.path) : null)
+  })
 }
 
 /** Plain nodes are larger than their texts by 20 each way. */

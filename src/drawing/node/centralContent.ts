@@ -163,7 +163,7 @@ function arrangeOneBelowTheOther(
     : title
   const items =
     imageViewPlacement === RectSide.Bottom
-      ? [{ view: column, gap: isTitleKeptClear ? 0 : VERTICAL_GAP }, { view: medium }]
+      ? [{ view: column, gap: VERTICAL_GAP }, { view: medium }]
       : [{ view: medium, gap: VERTICAL_GAP }, { view: column }]
   return stackViewsVertically(items, { id, align: isTitleKeptClear ? 'left' : titleTextAlign, preferredWidth })
 }

@@ -40,7 +40,11 @@ export function computeTopicNodeContent(context: NodeContentContext): TopicNodeC
       suffixGroupView: suffix.suffixGroupView,
       forceToRevealTitleTextArea: false,
     })
-  const widthContext = contentWidthContext(context, plan, width => sizeOf(composeAt(width).nodeContentView))
+  const widthContext = contentWidthContext(context, plan, width => {
+    const countOfTasks = context.instruments.pendingTasks()
+    const size = sizeOf(composeAt(width).nodeContentView)
+    return context.instruments.pendingTasks() > countOfTasks ? null : size
+  })
   const nodeContentPreferredWidth = runExtensionChain(
     widthContext,
     () => computePlainContentWidth(widthContext),

@@ -31,6 +31,33 @@ describe('the width of a node', () => {
     },
   )
 
+  it('is found within one run, though texts are measured together', () => {
+    const waiting: (() => void)[] = []
+    let countOfMeasurements = 0
+    const figures = figuresWith({
+      attributes: {
+        title: 'paper bridge over the river',
+        customWidth: 200,
+        shapeClass: 'org.korva.topicShape.ellipse',
+      },
+      sources: {
+        measureText:
+          ({ maxWidth }) =>
+          callback => {
+            countOfMeasurements++
+            const width = maxWidth ?? 400
+            waiting.push(() => callback({ width, height: 20 * Math.ceil(400 / width) }))
+          },
+        finishMeasuring: () => {
+          for (const measure of waiting.splice(0)) measure()
+        },
+      },
+    })
+    expect(Math.abs(figures.get('main')!.node.nodeView.width - 200)).toBeLessThan(2.01)
+    // The other two topics take one each.
+    expect(countOfMeasurements).toBeLessThan(10)
+  })
+
   it('is shared by the topics of a level, except those that keep their own', () => {
     const aligned: LayoutExtensions = {
       topicExtensions: { viewAttributes: { requiresNodeWidthJustification: () => true } },

@@ -2,10 +2,15 @@ import { rootOfPolynomialByNewton } from '../../toolkit/geometry/curves'
 import { concatInsets, type Insets, inset, insetsOf } from '../../toolkit/geometry/insets'
 import { clockwiseQuarterOvalTo, type Path, pathForEllipseInRect } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
-import { centerOf } from '../../toolkit/geometry/rect'
+import { centerOf, type Rect } from '../../toolkit/geometry/rect'
 import { expandSize, type Size, scaleSize } from '../../toolkit/geometry/size'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthByScale, contentWidthBySearch, contentWidthBySearchOrPaddings } from './frame/contentWidth'
+import {
+  contentWidthBetweenPaddings,
+  contentWidthByScale,
+  contentWidthBySearch,
+  contentWidthBySearchOr,
+} from './frame/contentWidth'
 import { arcTo, closedOutlineFrom, lineTo } from './frame/outlines'
 import {
   borderAndBasePaddings,
@@ -22,7 +27,7 @@ export const ovals: TopicNodeShapeTable = {
   [TopicShapeClass.Circle]: {
     paddings: circlePaddings,
     outline: circleOutline,
-    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    contentWidth: contentWidthBySearchOr(contentWidthByScale({ contentScaleFactor: Math.SQRT2 })),
     isNodeShapeProportional: true,
   },
 
@@ -30,24 +35,21 @@ export const ovals: TopicNodeShapeTable = {
   [TopicShapeClass.CircleCompact]: {
     paddings: closeCirclePaddings,
     outline: circleOutline,
-    contentWidth: contentWidthBySearchOrPaddings,
+    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
     isNodeShapeProportional: true,
   },
 
   [TopicShapeClass.DoubleCircle]: {
     paddings: setting => concatInsets(closeCirclePaddings(setting), insetsOf(ringDistance(setting.lineWidth))),
     outline: frame => {
-      const rect = borderRectOf(frame)
-      const innerRect = inset(rect, insetsOf(ringDistance(frame.lineWidth)))
-      const ring = frame.isBorderHandDrawn
-        ? handDrawnCirclePath(centerOf(innerRect), innerRect.width / 2, frame.lineWidth)
-        : pathForEllipseInRect(innerRect)
+      const outer = borderRectOf(frame)
+      const inner = inset(outer, insetsOf(ringDistance(frame.lineWidth)))
       return {
-        ...circleOutline(frame),
-        decorativeShapes: [{ kind: 'stroke', path: ring, colorSource: 'borderLineColor' }],
+        path: pathForEllipseInRect(outer),
+        borderPath: [outer, inner].flatMap(rect => circleBorder(rect, frame)),
       }
     },
-    contentWidth: contentWidthBySearchOrPaddings,
+    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
     isNodeShapeProportional: true,
   },
 
@@ -67,7 +69,7 @@ export const ovals: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
+    contentWidth: contentWidthBySearchOr(contentWidthByScale({ contentScaleFactor: Math.SQRT2 })),
     isNodeShapeProportional: true,
   },
 
@@ -119,10 +121,11 @@ export function halfSizeOf({ contentSize, basePaddings }: Pick<ShapeSetting, 'co
 
 function circleOutline(frame: ShapeFrame): ShapeOutline {
   const rect = borderRectOf(frame)
-  const path = pathForEllipseInRect(rect)
-  return frame.isBorderHandDrawn
-    ? { path, borderPath: handDrawnCirclePath(centerOf(rect), rect.width / 2, frame.lineWidth) }
-    : { path }
+  return { path: pathForEllipseInRect(rect), ...(frame.isBorderHandDrawn && { borderPath: circleBorder(rect, frame) }) }
+}
+
+function circleBorder(rect: Rect, { isBorderHandDrawn, lineWidth }: ShapeSetting): Path {
+  return isBorderHandDrawn ? handDrawnCirclePath(centerOf(rect), rect.width / 2, lineWidth) : pathForEllipseInRect(rect)
 }
 
 /** Around the square that holds the padded content. */

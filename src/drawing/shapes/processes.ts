@@ -2,7 +2,7 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import { pathForOval, pathForRect } from '../../toolkit/geometry/path'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBySearchOrPaddings } from './frame/contentWidth'
+import { contentWidthBetweenPaddings, contentWidthBySearchOr } from './frame/contentWidth'
 import {
   arcTo,
   closedOutlineFrom,
@@ -148,7 +148,7 @@ export const processes: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: contentWidthBySearchOrPaddings,
+    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
     reachesMinimumSize: true,
     suitsCallouts: true,
   },

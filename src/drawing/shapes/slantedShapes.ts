@@ -2,7 +2,7 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBySearch, contentWidthBySearchOrPaddings } from './frame/contentWidth'
+import { contentWidthBetweenPaddings, contentWidthBySearch, contentWidthBySearchOr } from './frame/contentWidth'
 import { polygon, softeningOf, softPolygon } from './frame/outlines'
 import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './frame/topicNodeShape'
 
@@ -18,7 +18,7 @@ export const slantedShapes: TopicNodeShapeTable = {
 
   [TopicShapeClass.Decision]: {
     ...diamondWithEdges({ minimum: radiansFromDegrees(45), maximum: radiansFromDegrees(45) }),
-    contentWidth: contentWidthBySearchOrPaddings,
+    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
   },
   [TopicShapeClass.DecisionCompact]: {
     ...diamondWithEdges({ minimum: radiansFromDegrees(30), maximum: radiansFromDegrees(60) }),
@@ -67,7 +67,7 @@ function boxBetweenSlants({ leftmostAt, rightmostAt, isSoft }: SlantedSides): To
       ] as const
       return { path: isSoft ? softPolygon(corners, softeningOf(frame)) : polygon(...corners) }
     },
-    contentWidth: contentWidthBySearchOrPaddings,
+    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
   }
 }
 
@@ -78,7 +78,7 @@ interface EdgeAngles {
 }
 
 /** A diamond through the corners of the content, with the base paddings around it. */
-export function diamondWithEdges(angles: EdgeAngles): Pick<TopicNodeShape, 'paddings' | 'outline'> {
+function diamondWithEdges(angles: EdgeAngles): Pick<TopicNodeShape, 'paddings' | 'outline'> {
   const edgesOf = ({ contentSize, lineWidth }: ShapeSetting) => {
     const angle = edgeAngleFor(contentSize, angles)
     // Half the border's width, measured along both axes.

@@ -70,8 +70,8 @@ export interface TopicLayout {
 export interface NodeContentWidthContext extends TopicContext {
   readonly nodePreferredWidth: number | null
   readonly nodePreferredWidthSource: 'layout' | 'custom'
-  /** Lays the content out at a trial width. */
-  readonly measureNodeContent: (contentPreferredWidth: number | null) => Size
+  /** Lays the content out at a trial width. Null as long as the texts in it are still being measured. */
+  readonly measureNodeContent: (contentPreferredWidth: number | null) => Size | null
 }
 
 export interface NodeShapeContext extends NodeContext {

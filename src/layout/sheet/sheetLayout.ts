@@ -86,7 +86,8 @@ export function makeSheetLayout(
     const outdatedSheetFigureRef = { current: formerFigure }
     let context = startRun(input, outdatedSheetFigureRef)
     // By now all titles have been asked for. Rather than to place their estimates, the run starts anew with their sizes.
-    if (instruments.finishMeasuring()) context = startRun(input, outdatedSheetFigureRef)
+    // Some nodes find their width by trial: they then ask for another measurement, a few times.
+    while (instruments.finishMeasuring()) context = startRun(input, outdatedSheetFigureRef)
     computeLayouts(context, store)
 
     // A run that failed stays open: the next one takes up where it stopped.

@@ -1,10 +1,12 @@
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
 import { oppositeGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
-import { connectionPointOnNode, offsetPointInDirection } from '../../layout/topic/connectionPoints'
+import { childConnectionEndPoint, connectionPointOnNode } from '../../layout/topic/connectionPoints'
 import { mapPathPoints, type Path } from '../../toolkit/geometry/path'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import { intersectionsOfPathWithSegment } from '../../toolkit/geometry/pathIntersections'
+import { invertPoint, nearestPointTo, type Point, translate } from '../../toolkit/geometry/point'
 import { rectOf, rightOf, zeroRect } from '../../toolkit/geometry/rect'
+import type { Transposer } from '../../toolkit/geometry/transposer'
 import { differenceOfPoints, vectorWithLength } from '../../toolkit/geometry/vector'
 import type { LineDrawing, ViewRecord } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
@@ -36,7 +38,9 @@ export function fishHeadBackgroundViews(context: TopicContext): readonly ViewRec
   const backbone = primaryDirectionOf(context)
   const frame = headFrameFor(backbone)
   const start = connectionPointOnNode(node, backbone)
-  const end = frame.rPoint({ x: rightOf(frame.tRect(rectOf(branch.bounds))), y: 0 })
+  // In the cell of a table the bounds of the branch are those of the cell: the line keeps to the bones.
+  const bounds = topicBranchOuterBoundsOf({ sheetFigure: context.sheetFigure, topicFigure, node, branch })
+  const end = frame.rPoint({ x: rightOf(frame.tRect(bounds)), y: 0 })
   const line = computeConnectionLine({
     ...context,
     connectionPath: [{ moveTo: start }, { lineTo: end }],
@@ -57,10 +61,7 @@ export function fishboneBackgroundViews(context: TopicContext): readonly ViewRec
   if (!head || !offset) return []
   const { frame, spacingsOfHead } = bonePositionOf(context)
   const offsetInFrame = frame.tPoint(offset)
-  const nearNode = translate(
-    startOfSlantedLine(context, topicFigure.node, frame),
-    fishboneSlantPoint(spacingsOfHead.arrowSpacing),
-  )
+  const nearNode = translate(pointOnOutline(context, frame), fishboneSlantPoint(spacingsOfHead.arrowSpacing))
   const heightOverBackbone = -offsetInFrame.y - nearNode.y
   const end = frame.rPoint(nearNode)
   const start = frame.rPoint(translate(nearNode, fishboneSlantPoint(heightOverBackbone)))
@@ -99,17 +100,36 @@ export function fishboneBackgroundViews(context: TopicContext): readonly ViewRec
   return [{ id: ids.group(topicId), type: 'group', subviews, ...zeroRect }]
 }
 
+/** Goes on into a notch, as that between the legs of a star, until the slanted line meets the outline of the node. */
+function pointOnOutline(context: TopicContext, frame: Transposer): Point {
+  const { node } = context.topicFigure
+  const start = startOfSlantedLine(context, node, frame)
+  const depthOfNotch = start.y - frame.tPoint(connectionPointOnNode(node, primaryDirectionOf(context))).y
+  if (depthOfNotch < LEAST_NOTCH) return start
+  const origin = invertPoint(node.nodeConnectiveAnchorPoint)
+  const from = frame.rPoint(start)
+  const to = frame.rPoint(translate(start, fishboneSlantPoint(-node.nodeView.height)))
+  const crossings = intersectionsOfPathWithSegment(
+    node.nodeConnectiveBoundingPath,
+    translate(from, origin),
+    translate(to, origin),
+    CROSSING_TOLERANCE,
+  )
+  const nearest = nearestPointTo(translate(from, origin), crossings)
+  return nearest ? frame.tPoint(translate(nearest, node.nodeConnectiveAnchorPoint)) : start
+}
+
+const LEAST_NOTCH = 2
+const CROSSING_TOLERANCE = 0.01
+
 /** The level line from the slanted line of a bone to one of its children. */
 export function fishboneConnectionShape(context: ConnectionShapeContext): BranchConnectionShape {
   const { topicFigure, childOffset, childNode, arrowSpacing } = context
   const { frame, awayFromHead } = bonePositionOf(context)
-  const towardsHead = oppositeGrowthDirection(awayFromHead)
-  const end = translate(
-    connectionPointOnNode(childNode, towardsHead),
-    offsetPointInDirection(childOffset, towardsHead, arrowSpacing),
-  )
+  const end = childConnectionEndPoint(childOffset, childNode, awayFromHead, arrowSpacing)
   const startOfBone = startOfSlantedLine(context, topicFigure.node, frame)
-  const start = frame.rPoint(translate(startOfBone, fishboneSlantPoint(frame.tPoint(end).y - startOfBone.y)))
+  const depth = frame.tPoint(end).y - startOfBone.y
+  const start = frame.rPoint(translate(startOfBone, fishboneSlantPoint(depth)))
   return { path: [{ moveTo: start }, { lineTo: end }] }
 }
 

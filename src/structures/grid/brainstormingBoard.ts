@@ -14,7 +14,12 @@ import {
 import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
 import { answeringWhere } from '../structureFamily'
 import { blendedColumnFill, blendedNoteFill, noteFill, noteTextColor } from './brainstormingColors'
-import { coordinateBrainstormingLayoutFactors, layoutOfColumn, layoutOfNote } from './brainstormingPlacement'
+import {
+  coordinateBrainstormingLayoutFactors,
+  layoutOfColumn,
+  layoutOfNote,
+  validateBrainstormingLayoutFactors,
+} from './brainstormingPlacement'
 import { GridCellContentAlign, type GridStyle } from './gridStyle'
 import { isBrainstormingColumnOrNote, isBrainstormingGridRoot, isLeafGridChild, isLeafGridTopic } from './gridTopics'
 
@@ -124,6 +129,7 @@ const boardExtensions = mergeLayoutExtensions([
     topicExtensions: {
       viewAttributes: { canHaveFloatingTopics: forBoard(() => false) },
       coordinatedLayoutFactors: forBoard(coordinateBrainstormingLayoutFactors),
+      validatedLayoutFactors: forBoard(validateBrainstormingLayoutFactors),
       supplementaries: {
         dropTargets: forBoard((_context, next) =>
           next().map(target => ({ ...target, drop: { ...target.drop, makesBoardColumns: true } })),

@@ -34,6 +34,14 @@ export function coordinateBrainstormingLayoutFactors(
   }
 }
 
+export function validateBrainstormingLayoutFactors(
+  { computedLayoutFactors }: RevisedLayoutFactorsContext,
+  next: () => LayoutFactors,
+): LayoutFactors {
+  const { externalInsetsForBrainstormingLeafGridByTopicId } = computedLayoutFactors()
+  return { ...next(), externalInsetsForBrainstormingLeafGridByTopicId }
+}
+
 export function layoutOfColumn({ topicFigure }: RevisedLayoutContext, next: () => TopicLayout): TopicLayout {
   const growth = insetsOf(topicFigure.viewAttributes.nodeBasePaddings.left + COLUMN_MARGIN)
   const layout = layoutWithGrownBounds(next(), growth)

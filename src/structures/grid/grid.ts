@@ -15,7 +15,6 @@ import {
   computeGridLayoutFactors,
   coordinateGridLayoutFactors,
   layoutWithCellPaddings,
-  validateGridLayoutFactors,
 } from './gridPlacement'
 import { completeGridStyle, gridStyleChoices } from './gridStyle'
 import { isBrainstormingColumnOrNote, isChildOfGrid, isGridStructureTopic, isInGridStructure } from './gridTopics'
@@ -64,7 +63,6 @@ const gridExtensions: LayoutExtensions = {
     },
     layoutFactors: forGrid(computeGridLayoutFactors),
     coordinatedLayoutFactors: forGrid(coordinateGridLayoutFactors),
-    validatedLayoutFactors: forGrid(validateGridLayoutFactors),
     branch: forGrid(computeGridBranch),
     supplementaries: {
       effectiveStructureClass: forGrid(

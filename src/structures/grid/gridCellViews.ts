@@ -24,7 +24,7 @@ function fillViews(context: TopicContext): readonly ViewRecord[] {
     id: `topic-grid-cell-background:${topicId}`,
     color: colorOf(gridStyleValueOf(topicFigure, 'grid-cell-fill-color')),
     lineWidth: parent.viewAttributes.connectionLineWidth,
-    overrides: { nodeFillPattern: gridStyleValueOf(topicFigure, 'grid-cell-fill-pattern') },
+    fillPattern: gridStyleValueOf(topicFigure, 'grid-cell-fill-pattern'),
   })
 }
 
@@ -42,9 +42,6 @@ function borderViews(context: TopicContext): readonly ViewRecord[] {
     id: `topic-grid-cell-border-line:${topicId}`,
     color: colorOf(gridStyleValueOf(parent, 'grid-cell-border-line-color')),
     lineWidth,
-    overrides: {
-      nodeBorderLinePattern: gridStyleValueOf(parent, 'grid-cell-border-line-pattern'),
-      nodeBorderLineWidth: lineWidth,
-    },
+    linePattern: gridStyleValueOf(parent, 'grid-cell-border-line-pattern'),
   })
 }

@@ -62,12 +62,11 @@ export function computeGridLayoutFactors({ constraints, topicFigure }: LayoutFac
   }
 }
 
-export function coordinateGridLayoutFactors({ computedLayoutFactors }: RevisedLayoutFactorsContext): LayoutFactors {
-  return { ...computedLayoutFactors(), shouldAddCellPaddingsForChildOfGrid: true }
-}
-
-export function validateGridLayoutFactors({ computedLayoutFactors }: RevisedLayoutFactorsContext): LayoutFactors {
-  return { ...computedLayoutFactors(), shouldAddCellPaddingsForChildOfGrid: false }
+export function coordinateGridLayoutFactors(
+  _context: RevisedLayoutFactorsContext,
+  next: () => LayoutFactors,
+): LayoutFactors {
+  return { ...next(), shouldAddCellPaddingsForChildOfGrid: true }
 }
 
 /** In the last pass, branches bring the room around them with them, so that alignment and hit tests know of it. */

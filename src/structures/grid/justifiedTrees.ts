@@ -6,7 +6,7 @@ import {
   TreeChartStructureClass,
 } from '../../toolkit/vocabulary/structureClasses'
 import { computeDropTargetsForBranch } from '../dropping/dropTargets'
-import { computeLogicChartLayoutFactors, logicChartDropIndicator } from '../logicChart'
+import { computeLogicChartLayoutFactors, logicChartDropIndicator } from '../logicChart/logicChart'
 import { computeChildOffsetsAlongSecondary } from '../placement/standardBranch'
 import { answeringFor, answeringWhere } from '../structureFamily'
 import {
@@ -14,8 +14,8 @@ import {
   computeTreeChartLayoutFactors,
   makeTreeChartDropIndicator,
   treeChartMinorClasses,
-} from '../treeChart'
-import { treeChartNodeConnectionPoints } from '../treeChartTrunk'
+} from '../treeChart/treeChart'
+import { treeChartNodeConnectionPoints } from '../treeChart/treeChartTrunk'
 import { isChildOfGrid, isGridStructureTopic } from './gridTopics'
 import {
   branchWithJustifiedBounds,

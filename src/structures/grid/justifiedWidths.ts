@@ -28,7 +28,7 @@ declare module '../../layout/figures/branch' {
     readonly justifiedNodeWidthByDepthLevel?: Widths
     /** Of a grid. */
     readonly justifiedBranchWidthByColumn?: Widths
-    /** Of a tree in a cell, as the two that follow: how wide its widest branch of each level is. */
+    /** Of a tree in a cell, as the next one: how wide its widest branch of each level is. */
     readonly justifiedBranchWidthByDepthLevel?: Widths
     /** What its branches leave free on the right. */
     readonly remainingGridCellWidth?: number
@@ -88,10 +88,10 @@ export function coordinateWidthsInGrid(context: RevisedLayoutFactorsContext, nex
 }
 
 export function validateWidthsInGrid(context: RevisedLayoutFactorsContext, next: () => LayoutFactors): LayoutFactors {
-  const factors = next()
-  return factors.justifiedBranchWidthByColumn
-    ? { ...factors, justifiedBranchWidthByColumn: branchWidthsByColumn(context) }
-    : factors
+  const { justifiedNodeWidthByDepthLevel } = context.computedLayoutFactors()
+  return justifiedNodeWidthByDepthLevel
+    ? { ...next(), justifiedNodeWidthByDepthLevel, justifiedBranchWidthByColumn: branchWidthsByColumn(context) }
+    : next()
 }
 
 function isJustifiedTree({ extendedAttributes }: TopicFigure): boolean {

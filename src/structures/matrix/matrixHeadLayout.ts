@@ -13,15 +13,13 @@ import { type Point, translate } from '../../toolkit/geometry/point'
 import {
   bottomOf,
   centerOf,
-  leftOf,
   type Rect,
   rectCenteredAt,
   rightOf,
-  topOf,
   unionOfRects,
   zeroRect,
 } from '../../toolkit/geometry/rect'
-import { type Size, sizeOf } from '../../toolkit/geometry/size'
+import { expandSize, type Size, sizeOf } from '../../toolkit/geometry/size'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { identifierOfMatrixPrimaryHead, isMatrixContentCell, labelsOfMatrixCell } from './matrixMetadata'
@@ -170,31 +168,38 @@ export function validateMatrixHeadBranch(context: RevisedBranchContext): Branch 
 
 type PlacedContent = Pick<Branch, 'offsetForChildTopicById' | 'calloutOffset' | 'extendedBounds'>
 
-/** The cells one after another, each as large as its topics need it. */
+/** The cells one after another, each as large as its topics need it; the largest is centred on the node. */
 function contentBehindNode(
   context: BranchContext,
   minorSpacing: number,
 ): PlacedContent & Pick<Branch, 'contentCellSizeForSecondaryHeadById'> {
   const { layoutFactors } = context.topicFigure
   const lineWidth = requireValue(layoutFactors.matrixLineWidth)
+  const contents = requireValue(layoutFactors.matrixHeadContents)
+  const sizes = new Map(
+    contents.map(content => [content.secondaryHeadId, sizeOfContent(context, content, minorSpacing)]),
+  )
   const growsDown = layoutFactors.primaryGrowthDirection === 'down'
-  const offsets = new Map<string, Point>()
-  const sizes = new Map<string, Size>()
-  let bounds = context.node.nodeOuterBounds
+  const nodeBounds = context.node.nodeOuterBounds
+  const center = centerOf(nodeBounds)
   let corner = growsDown
-    ? { x: leftOf(bounds), y: bottomOf(bounds) + lineWidth }
-    : { x: rightOf(bounds) + lineWidth, y: topOf(bounds) }
-  for (const content of requireValue(layoutFactors.matrixHeadContents)) {
-    const size = stackTopicsInCell(context, content, corner, minorSpacing, offsets)
-    sizes.set(content.secondaryHeadId, size)
-    bounds = unionOfRects(bounds, { ...corner, ...size })
+    ? { x: center.x - largest(sizes, 'width') / 2, y: bottomOf(nodeBounds) + lineWidth }
+    : { x: rightOf(nodeBounds) + lineWidth, y: center.y - largest(sizes, 'height') / 2 }
+  const offsets = new Map<string, Point>()
+  let extendedBounds = nodeBounds
+  for (const content of contents) {
+    const size = requireValue(sizes.get(content.secondaryHeadId))
+    stackTopicsInCell(context, content, corner, minorSpacing, offsets)
+    extendedBounds = unionOfRects(extendedBounds, { ...corner, ...size })
     corner = growsDown ? translate(corner, 0, size.height + lineWidth) : translate(corner, size.width + lineWidth)
   }
-  return {
-    ...placedTopics(context, offsets),
-    extendedBounds: bounds,
-    contentCellSizeForSecondaryHeadById: sizes,
-  }
+  return { ...placedTopics(context, offsets), extendedBounds, contentCellSizeForSecondaryHeadById: sizes }
+}
+
+function largest(sizes: ReadonlyMap<string, Size>, side: keyof Size): number {
+  let length = 0
+  for (const size of sizes.values()) length = Math.max(length, size[side])
+  return length
 }
 
 function placedTopics(
@@ -211,28 +216,46 @@ function placedTopics(
   }
 }
 
-/** Adds the offsets of the topics, which stand below each other from the cell's corner on. Answers the size they need. */
+/** Adds the offsets of the topics in a cell, which stand below each other from its corner on. */
 function stackTopicsInCell(
   { topicFigure, sheetFigure }: BranchContext,
   { cellId, topics }: MatrixHeadContent,
   corner: Point,
   minorSpacing: number,
   offsets: Map<string, Point>,
-): Size {
-  const { matrixLineWidth, cellPaddingsOfCellById } = topicFigure.layoutFactors
-  const ownPaddings = cellPaddingsOfCellById?.get(cellId)
-  const { left, top, right, bottom } = contentPaddingsOf(topicFigure.layoutFactors, cellId)
-  const spacing = ownPaddings ? spacingBetweenBoxes(ownPaddings, requireValue(matrixLineWidth)) : minorSpacing
-  let width = 0
-  let height = 0
-  for (const [index, id] of topics.entries()) {
+): void {
+  const { left, top } = contentPaddingsOf(topicFigure.layoutFactors, cellId)
+  const spacing = spacingInCell(topicFigure.layoutFactors, cellId, minorSpacing)
+  let y = corner.y + top
+  for (const id of topics) {
     const { bounds } = requireValue(sheetFigure.topicFigureByTopicId.get(id)).branch
-    if (index > 0) height += spacing
-    offsets.set(id, { x: corner.x + left - bounds.x, y: corner.y + top + height - bounds.y })
+    offsets.set(id, { x: corner.x + left - bounds.x, y: y - bounds.y })
+    y += bounds.height + spacing
+  }
+}
+
+function sizeOfContent(
+  { topicFigure, sheetFigure }: BranchContext,
+  { cellId, topics }: MatrixHeadContent,
+  minorSpacing: number,
+): Size {
+  let width = 0
+  let height = spacingInCell(topicFigure.layoutFactors, cellId, minorSpacing) * Math.max(0, topics.length - 1)
+  for (const id of topics) {
+    const { bounds } = requireValue(sheetFigure.topicFigureByTopicId.get(id)).branch
     width = Math.max(width, bounds.width)
     height += bounds.height
   }
-  return { width: left + width + right, height: top + height + bottom }
+  return expandSize({ width, height }, contentPaddingsOf(topicFigure.layoutFactors, cellId))
+}
+
+function spacingInCell(
+  { cellPaddingsOfCellById, matrixLineWidth }: LayoutFactors,
+  cellId: string,
+  minorSpacing: number,
+): number {
+  const ownPaddings = cellPaddingsOfCellById?.get(cellId)
+  return ownPaddings ? spacingBetweenBoxes(ownPaddings, requireValue(matrixLineWidth)) : minorSpacing
 }
 
 function spacingBetweenBoxes({ top, bottom }: Insets, lineWidth: number): number {

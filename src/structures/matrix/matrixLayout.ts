@@ -89,12 +89,13 @@ function metadataOf({ topicId, topicFigure, sheetFigure, input }: TopicContext):
 }
 
 export function coordinateMatrixLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  return { ...context.computedLayoutFactors(), nodeMinWidth: titleCellOf(context).width }
+  // In a map the topic may have come to the other side.
+  const factors = { ...context.computedLayoutFactors(), ...context.constraints() }
+  return { ...factors, nodeMinWidth: titleCellOf(context).width }
 }
 
 export function validateMatrixLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const { width, height } = titleCellOf(context)
-  return { ...context.computedLayoutFactors(), nodeMinWidth: width, nodeMinHeight: height }
+  return { ...coordinateMatrixLayoutFactors(context), nodeMinHeight: titleCellOf(context).height }
 }
 
 function titleCellOf({ computedLayoutFactors, computedBranch }: RevisedLayoutFactorsContext): Rect {

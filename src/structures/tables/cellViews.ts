@@ -34,8 +34,10 @@ export function tableCellFillViews(
 export function tableCellBorderViews(
   context: TopicContext,
   borderPath: Path,
-  { id, color, lineWidth }: CellViewOptions,
+  { id, color, lineWidth, linePattern }: CellViewOptions & { readonly linePattern?: string },
 ): readonly ShapeView[] {
-  const drawing = color && lineWidth > 0 ? computeNodeBorder(context, borderPath, AS_CELL) : null
+  const pattern = linePattern === undefined ? undefined : { nodeBorderLinePattern: linePattern }
+  const overrides: NodeDrawingOverrides = { ...AS_CELL, ...pattern, nodeBorderLineWidth: lineWidth }
+  const drawing = color && lineWidth > 0 ? computeNodeBorder(context, borderPath, overrides) : null
   return drawing ? [shapeViewForLine(id, drawing, color, lineWidth)] : []
 }

@@ -45,18 +45,19 @@ export interface TimelineAxis {
 /** Decides by the directions that are allowed, and by the class that is asked for. */
 export type TimelineAxisRule = (allowed: readonly GrowthDirection[], desiredClass: string | null) => TimelineAxis
 
-export const horizontalAxis: TimelineAxisRule = (allowed, desiredClass) => {
-  const growsLeft = allowed.includes('left') && (desiredClass === HorizontalRTL || !allowed.includes('right'))
-  return {
-    direction: growsLeft ? 'left' : 'right',
-    structureClass: desiredClass === HorizontalRTL ? HorizontalRTL : Horizontal,
-  }
-}
+export const horizontalAxis: TimelineAxisRule = (allowed, desiredClass) => ({
+  direction: growsLeft(allowed, desiredClass === HorizontalRTL) ? 'left' : 'right',
+  structureClass: desiredClass === HorizontalRTL ? HorizontalRTL : Horizontal,
+})
 
 export const sidedAxis: TimelineAxisRule = (allowed, desiredClass) => ({
-  direction: desiredClass === SidedHorizontalRTL && allowed.includes('left') ? 'left' : 'right',
+  direction: growsLeft(allowed, desiredClass === SidedHorizontalRTL) ? 'left' : 'right',
   structureClass: desiredClass === SidedHorizontal || desiredClass === SidedHorizontalRTL ? desiredClass : Horizontal,
 })
+
+function growsLeft(allowed: readonly GrowthDirection[], isAskedTo: boolean): boolean {
+  return allowed.includes('left') && (isAskedTo || !allowed.includes('right'))
+}
 
 export const verticalAxis: TimelineAxisRule = (allowed, desiredClass) =>
   desiredClass === VerticalBTT && allowed.includes('up')

@@ -12,7 +12,6 @@ import { bottomOf, boundsOfPoints, leftOf, type Rect, rectOf, rightOf, topOf } f
 import type { GroupView } from '../../toolkit/view/viewRecord'
 import { dropIndicatorForBranch, makeDropIndicatorView } from '../dropping/dropIndicators'
 import { dropRegionForBranch, primaryDirectionOf } from '../dropping/dropTargets'
-import { foldPointBeyond } from '../placement/growthFrames'
 import { unexpectedPrimaryDirection } from '../structureFamily'
 import { TIMELINE_NODE_SECONDARY_DIRECTION } from './timelineDirections'
 
@@ -75,19 +74,19 @@ export function makeTimelineDropIndicator(context: DropIndicatorContext): GroupV
     return frame.tRect(translate(rectOf(nodeView), requireValue(branch.offsetForChildTopicById.get(id))))
   }
 
-  const nextId = nodes[dropTarget.drop.insertionIndex]
-  const previousId = nodes[dropTarget.drop.insertionIndex - 1]
+  const { insertionIndex } = dropTarget.drop
+  const nextId = nodes[insertionIndex]
+  const previousId = nodes[insertionIndex - 1]
   const pointOnAxis = (): Point => {
-    if (nextId !== undefined) {
-      const start =
-        previousId === undefined ? topOf(frame.tRect(rectOf(dropTarget.region))) : bottomOf(placedNode(previousId))
-      return frame.rPoint({ x: 0, y: (start + topOf(placedNode(nextId))) / 2 })
+    if (nextId === undefined) {
+      const last = previousId === undefined ? frame.tRect(rectOf(node.nodeView)) : placedNode(previousId)
+      return { x: 0, y: bottomOf(last) + branch.majorSpacing }
     }
-    if (previousId === undefined) return foldPointBeyond(node.nodeView, axis, branch.majorSpacing)
-    const { y } = frame.tPoint(requireValue(branch.offsetForChildTopicById.get(previousId)))
-    return frame.rPoint({ x: 0, y: y + branch.majorSpacing })
+    const start =
+      previousId === undefined ? topOf(frame.tRect(rectOf(dropTarget.region))) : bottomOf(placedNode(previousId))
+    return { x: 0, y: (start + topOf(placedNode(nextId))) / 2 }
   }
-  return makeDropIndicatorView(context, pointOnAxis(), axis)
+  return makeDropIndicatorView(context, frame.rPoint(pointOnAxis()), axis)
 }
 
 /** For the nodes of a horizontal axis, whose subtopics stand above or below them. */

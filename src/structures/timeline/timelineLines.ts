@@ -1,7 +1,7 @@
 import { requireValue } from '../../document/repository/access'
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
-import { oppositeGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
+import { transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import { childConnectionEndPoint, connectionPointOnNode } from '../../layout/topic/connectionPoints'
 import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, rectOf } from '../../toolkit/geometry/rect'
@@ -21,7 +21,7 @@ export function timelineConnectionShape(context: ConnectionShapeContext): Branch
           connectionPointOnNode(requireValue(sheetFigure.topicFigureByTopicId.get(previousId)).node, axis),
           requireValue(context.offsetForChildTopicById.get(previousId)),
         )
-  const end = translate(connectionPointOnNode(childNode, oppositeGrowthDirection(axis), arrowSpacing), childOffset)
+  const end = childConnectionEndPoint(childOffset, childNode, axis, arrowSpacing)
   return { path: [{ moveTo: start }, { lineTo: end }] }
 }
 

@@ -43,6 +43,8 @@ declare module '../../layout/figures/branch' {
     readonly treeTableCell?: TreeTableCell
   }
   interface Branch {
+    /** What the topic and those below it need of the table. */
+    readonly treeTableTopic?: TreeTableTopic
     /** Of the root. */
     readonly treeTable?: TreeTable
   }
@@ -93,7 +95,9 @@ function directionsOfTableTopic(
 
 export function coordinateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
   const cell = cellFromPreviousPass(context)
-  return { ...context.computedLayoutFactors(), treeTableCell: cell, nodeMinWidth: cell.width }
+  // In a map the topic may have come to the other side.
+  const factors = { ...context.computedLayoutFactors(), ...context.constraints() }
+  return { ...factors, treeTableCell: cell, nodeMinWidth: cell.width }
 }
 
 export function validateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
@@ -130,7 +134,7 @@ export function estimateTreeTableBranch(context: BranchContext): Branch {
 }
 
 export function estimateSubtreeTableBranch(context: BranchContext): Branch {
-  return { ...BARE_BRANCH, ...stackBesideNode(context, { padsForeignBranches: true }) }
+  return { ...BARE_BRANCH, ...branchOfTableTopic(context, { padsForeignBranches: true }) }
 }
 
 export function coordinateTreeTableBranch(context: RevisedBranchContext): Branch {
@@ -138,7 +142,7 @@ export function coordinateTreeTableBranch(context: RevisedBranchContext): Branch
 }
 
 export function coordinateSubtreeTableBranch(context: RevisedBranchContext): Branch {
-  return { ...context.computedBranch(), ...stackBesideNode(context, { padsForeignBranches: false }) }
+  return { ...context.computedBranch(), ...branchOfTableTopic(context, { padsForeignBranches: false }) }
 }
 
 export function validateTreeTableBranch(context: RevisedBranchContext): Branch {
@@ -167,39 +171,38 @@ const BARE_BRANCH: Branch = {
 type NodeAndFigures = Pick<BranchContext, 'topicFigure' | 'sheetFigure' | 'node'>
 type PlacedChildren = Pick<Branch, 'offsetForChildTopicById' | 'extendedBounds'>
 
-function branchOfRoot(
-  context: NodeAndFigures,
-  options: CellContentOptions,
-): PlacedChildren & Pick<Branch, 'treeTable'> {
-  const { topicFigure, node } = context
-  const { primaryGrowthDirection, treeTableLineWidth } = topicFigure.layoutFactors
-  const root: TreeTableTopic = {
-    topicId: topicFigure.topicId,
-    contentSize: sizeOf(node.nodeView),
-    children: childrenInTable(context, topicFigure, options),
-  }
+function branchOfRoot(context: NodeAndFigures, options: CellContentOptions): Partial<Branch> {
+  const { primaryGrowthDirection, treeTableLineWidth } = context.topicFigure.layoutFactors
+  const branch = branchOfTableTopic(context, options)
   return {
+    ...branch,
     treeTable: layoutTreeTable(
-      root,
-      node.nodeView,
+      branch.treeTableTopic,
+      context.node.nodeView,
       assertLinearGrowthDirection(primaryGrowthDirection),
       requireValue(treeTableLineWidth),
     ),
-    ...stackBesideNode(context, options),
   }
 }
 
-function childrenInTable(
-  context: Pick<NodeAndFigures, 'sheetFigure'>,
-  parent: TopicFigure,
+function branchOfTableTopic(
+  context: NodeAndFigures,
   options: CellContentOptions,
-): readonly TreeTableTopic[] {
-  return parent.viewAttributes.visibleChildrenTopics.map(topicId => {
-    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
-    return isTreeTableTopic(figure)
-      ? { topicId, contentSize: sizeOf(figure.node.nodeView), children: childrenInTable(context, figure, options) }
-      : { topicId, contentSize: sizeOf(boxOfBranch(context, figure, options)), children: [] }
-  })
+): PlacedChildren & { readonly treeTableTopic: TreeTableTopic } {
+  const { topicFigure, sheetFigure, node } = context
+  return {
+    ...stackBesideNode(context, options),
+    treeTableTopic: {
+      topicId: topicFigure.topicId,
+      contentSize: sizeOf(node.nodeView),
+      children: topicFigure.viewAttributes.visibleChildrenTopics.map((topicId): TreeTableTopic => {
+        const figure = requireValue(sheetFigure.topicFigureByTopicId.get(topicId))
+        return isTreeTableTopic(figure)
+          ? requireValue(figure.branch.treeTableTopic)
+          : { topicId, contentSize: sizeOf(boxOfBranch(context, figure, options)), children: [] }
+      }),
+    },
+  }
 }
 
 function boxOfBranch(

@@ -11,7 +11,7 @@ const MAXIMUM_LINES = 5
 
 export interface SubContentOptions extends Pick<TextLineOptions, 'layoutInstruments'> {
   readonly viewAttributes: TextLineOptions['viewAttributes'] & CellOptions['viewAttributes']
-  /** The width of the row above. */
+  /** The width of what stands above. */
   readonly siblingContentWidth: number
 }
 

@@ -24,7 +24,11 @@ export function makeTopicSubContentGroup(
           sheetViewAttributes: sheetFigure.viewAttributes,
         })
       : null
-  const notesView = makeTopicNotesBlockView(topicId, modelAttributes, options)
+  const notesView = makeTopicNotesBlockView(topicId, modelAttributes, {
+    ...options,
+    // The two blocks end on one line.
+    siblingContentWidth: Math.max(topicMainContentWidth, taskView?.width ?? 0),
+  })
   return {
     subGroupView: stackViewsVertically([{ view: taskView, gap: SUB_CONTENT_GAP }, { view: notesView }], {
       id: `topic-sub-content-group-view:${topicId}`,

@@ -1,8 +1,8 @@
 import { concatInsets, type Insets, inset, insetsOf, zeroInsets } from '../../../toolkit/geometry/insets'
 import { mapPathPoints, type Path } from '../../../toolkit/geometry/path'
 import type { Point } from '../../../toolkit/geometry/point'
-import { expandSize, type Size, zeroSize } from '../../../toolkit/geometry/size'
-import { type ContentScale, contentWidthByScale, halfLineWidth } from './contentWidth'
+import { expandSize, type Size } from '../../../toolkit/geometry/size'
+import { type ContentScale, contentWidthByScale, contentWidthBySearchOr, halfLineWidth } from './contentWidth'
 import { leastWidthAround, pointsAlong } from './figureClearance'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 
@@ -36,45 +36,17 @@ export function aspectFitted(fitting: AspectFitting): FittedParts {
 
 /**
  * Sits closer to its content: the base paddings lie around the box, and as long as the user sets no width, the box is
- * only as large as the content. Wide content sticks out of it, but not out of the outline.
+ * only as large as the content, which may stick out of it.
  */
 export function compactAspectFitted(fitting: AspectFitting): FittedParts {
-  const {
-    contentAspectRatio,
-    contentScaleFactor,
-    contentHorizontalOffsetRatio = 0,
-    contentVerticalOffsetRatio = 0,
-  } = fitting
-  const outline = pointsAlong(fitting.figure)
-  const contentCenter = { x: 0.5 + contentHorizontalOffsetRatio, y: 0.5 + contentVerticalOffsetRatio }
-
-  const patchClosely = ({ contentSize: content, basePaddings, lineWidth }: ShapeSetting): PatchedContent => {
-    const widthOfSameArea = Math.sqrt(content.width * content.height * contentAspectRatio)
-    const gap = (Math.min(basePaddings.left, basePaddings.top) + lineWidth) / 2
-    const leastWidth = leastWidthAround(expandSize(content, insetsOf(gap)), {
-      outline,
-      contentCenter,
-      aspectRatio: fitting.shapeAspectRatio,
-      growth: expandSize(zeroSize, basePaddings),
-    })
-    const width = Math.max(widthOfSameArea, leastWidth / contentScaleFactor)
-    const height = width / contentAspectRatio
-    return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
-  }
-  const contentWidth = contentWidthByScale(fitting)
-  return {
-    ...fittedParts(fitting, setting => {
-      const patched =
-        setting.topicFigure.modelAttributes.customWidth === null
-          ? patchClosely(setting)
-          : patchContentToAspectRatio(setting.contentSize, zeroInsets, contentAspectRatio)
-      return { ...patched, insets: concatInsets(patched.insets, setting.basePaddings) }
-    }),
-    contentWidth: ({ basePaddings, targetNodeWidth, ...request }, shape) => {
-      const withoutPaddings = targetNodeWidth - basePaddings.left - basePaddings.right
-      return contentWidth({ ...request, basePaddings: zeroInsets, targetNodeWidth: withoutPaddings }, shape)
-    },
-  }
+  return fittedParts(fitting, ({ contentSize, basePaddings, topicFigure }) => {
+    const ratio = fitting.contentAspectRatio
+    const patched =
+      topicFigure.modelAttributes.customWidth === null
+        ? patchContentToAspectRatioKeepingArea(contentSize, ratio)
+        : patchContentToAspectRatio(contentSize, zeroInsets, ratio)
+    return { ...patched, insets: concatInsets(patched.insets, basePaddings) }
+  })
 }
 
 /** The padded content, made wider or higher until it has the ratio. */
@@ -84,6 +56,12 @@ export function patchContentToAspectRatio(contentSize: Size, basePaddings: Inset
   const height = width / ratio
   const growth = insetsOf((width - padded.width) / 2, Math.max(0, (height - padded.height) / 2))
   return { width, height, insets: concatInsets(basePaddings, growth) }
+}
+
+function patchContentToAspectRatioKeepingArea(content: Size, ratio: number): PatchedContent {
+  const height = Math.sqrt((content.width * content.height) / ratio)
+  const width = ratio * height
+  return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
 }
 
 function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSetting) => PatchedContent): FittedParts {
@@ -97,10 +75,25 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
     figure,
     anchor,
   } = fitting
+  const outline = pointsAlong(figure)
+  const contentCenter = { x: 0.5 + right, y: 0.5 + down }
+
+  /** Of an outline that keeps off the content itself, wherever that sticks out of its box. */
+  const leastWidthFor = ({ contentSize, basePaddings, lineWidth }: ShapeSetting, patched: PatchedContent): number => {
+    const gap = (Math.min(basePaddings.left, basePaddings.top) + lineWidth) / 2
+    const framed = expandSize(contentSize, patched.insets)
+    return leastWidthAround(expandSize(contentSize, insetsOf(gap)), {
+      outline,
+      contentCenter,
+      aspectRatio: shapeAspectRatio,
+      growth: { width: framed.width - patched.width, height: framed.height - patched.height },
+    })
+  }
+
   return {
     paddings: setting => {
       const patched = patchContent(setting)
-      const width = patched.width * contentScaleFactor
+      const width = Math.max(patched.width * contentScaleFactor, leastWidthFor(setting, patched))
       const height = width / shapeAspectRatio
       const aroundPatch = {
         left: width * (0.5 + right) - patched.width / 2,
@@ -123,7 +116,7 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
         ? { path, preferredAnchorPoint: inBox(anchor), preferredConnectiveAnchorPoint: inBox(anchor) }
         : { path }
     },
-    contentWidth: contentWidthByScale(fitting),
+    contentWidth: contentWidthBySearchOr(contentWidthByScale(fitting)),
     isNodeShapeProportional: true,
   }
 }

@@ -1,22 +1,50 @@
 import { expect, it } from 'vitest'
+import type { Size } from '../../../toolkit/geometry/size'
 import { searchContentWidth } from './contentWidth'
 
-it.each<[name: string, target: number, nodeWidthAt: (width: number) => number, nodeWidth: number]>([
-  ['the widest of those that come close enough', 100, width => width + 20, 102],
-  ['the only one for a tiny node', 0.5, width => width + 20, 21],
-  // The text jumps from 60 to 90 where its long word fits.
-  ['the nearer side of a jump', 80, width => (width < 47 ? 60 : 90), 90],
-  // Shreds of text would fill a diamond of any width.
-  ['no column of single letters', 180, width => (width < 40 ? 5000 / width : width + (width < 60 ? 90 : 170)), 150],
-])('finds %s', (_name, targetNodeWidth, nodeWidthAt, nodeWidth) => {
+/** Text that fills its width and the same area at every width. */
+const textOfArea =
+  (area: number) =>
+  (width: number): Size => ({ width, height: area / width })
+
+it.each<[name: string, target: number, measureContent: (width: number) => Size, nodeWidth: number]>([
+  ['the width that is asked for', 200, textOfArea(5000), 200],
+  ['the only width of a tiny node', 0.5, () => ({ width: 5, height: 15 }), 20],
+  ['the width of a picture that is wider', 50, width => ({ width: Math.max(60, width), height: 10 }), 70],
+  ['the nearer side of a jump', 130, width => ({ width, height: width < 100 ? 200 : 40 }), 140],
+  ['no column of single letters', 100, textOfArea(5000), 142],
+])('finds %s', (_name, targetNodeWidth, measureContent, nodeWidth) => {
   const tried: number[] = []
-  const width = searchContentWidth({
+  const nodeWidthAround = ({ width, height }: Size): number => width + height
+  const contentWidth = searchContentWidth({
     targetNodeWidth,
-    nodeWidthAt: width => {
+    nodeWidthAround,
+    measureContent: width => {
       tried.push(width)
-      return nodeWidthAt(width)
+      return measureContent(width)
     },
   })
-  expect(nodeWidthAt(width)).toBeCloseTo(nodeWidth, 0)
-  expect(new Set(tried).size).toBe(tried.length)
+  expect(Math.abs(nodeWidthAround(measureContent(contentWidth)) - nodeWidth)).toBeLessThanOrEqual(2)
+  expect(tried.length).toBeLessThanOrEqual(8)
+})
+
+it('asks for one measurement at a time', () => {
+  const known = new Map<number, Size>()
+  const widths = Array.from({ length: 5 }, () => {
+    const asked: number[] = []
+    const width = searchContentWidth({
+      targetNodeWidth: 300,
+      nodeWidthAround: ({ width, height }) => width + height,
+      measureContent: width => {
+        if (!known.has(width)) asked.push(width)
+        return known.get(width) ?? null
+      },
+    })
+    expect(asked.length).toBeLessThanOrEqual(1)
+    for (const width of asked) known.set(width, { width, height: Math.ceil(900 / width) * 20 })
+    return width
+  })
+  expect(widths[0]).toBe(300)
+  expect(widths.at(-1)).toBe(widths.at(-2))
+  expect(known.size).toBeLessThan(5)
 })

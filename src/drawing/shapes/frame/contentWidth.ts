@@ -1,12 +1,13 @@
 import { type Insets, insetsOf } from '../../../toolkit/geometry/insets'
 import { type Size, zeroSize } from '../../../toolkit/geometry/size'
-import { describeTopicNodeShape, type ShapeSetting, type TopicNodeShape } from './topicNodeShape'
+import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 
 /** A node of a given width, whose content is still to be laid out. */
 export interface ContentWidthRequest extends Omit<ShapeSetting, 'contentSize'> {
   readonly targetNodeWidth: number
   readonly preferredWidthSource: 'layout' | 'custom'
-  readonly measureNodeContent: (contentPreferredWidth: number) => Size
+  /** Null as long as the texts in it are still being measured. */
+  readonly measureNodeContent: (contentPreferredWidth: number) => Size | null
 }
 
 /** How wide the content may grow; null leaves it free. */
@@ -43,105 +44,134 @@ export function contentWidthByScale({
 }
 
 /**
- * For shapes whose width depends on how the content wraps. Takes many measurements: only for a width that the user has
- * set, never for one that the layout suggests.
+ * For shapes whose width depends on how the content wraps. Takes several measurements: only for a width that the user
+ * has set, never for one that the layout suggests.
  */
 export const contentWidthBySearch: ContentWidthRule = (request, shape) =>
   request.preferredWidthSource === 'custom'
     ? searchContentWidth({
         targetNodeWidth: request.targetNodeWidth,
-        nodeWidthAt: contentWidth => {
-          const contentSize = request.measureNodeContent(contentWidth)
-          const { left, right } = describeTopicNodeShape(shape, { ...request, contentSize }).paddings
+        measureContent: request.measureNodeContent,
+        nodeWidthAround: contentSize => {
+          const { left, right } = shape.paddings({ ...request, contentSize })
           return left + contentSize.width + right
         },
       })
     : null
 
-/** For shapes that also keep to a width that the layout suggests, as well as they can without measuring. */
-export const contentWidthBySearchOrPaddings: ContentWidthRule = (request, shape) =>
-  contentWidthBySearch(request, shape) ?? contentWidthBetweenPaddings(request, shape)
+/** Keeps to a width that the layout suggests by another rule, as well as that can without measuring. */
+export const contentWidthBySearchOr =
+  (ruleForLayout: ContentWidthRule): ContentWidthRule =>
+  (request, shape) =>
+    contentWidthBySearch(request, shape) ?? ruleForLayout(request, shape)
 
 /** A node is wide enough when it misses its width by no more than this. */
 const TOLERANCE = 2
-const SAMPLE_COUNT = 17
-const MAXIMUM_REFINEMENTS = 5
-/** A finer search would not show. */
-const NARROWEST_WINDOW = 0.25
+const MAXIMUM_TRIALS = 8
+const SAMPLE_COUNT = 64
 
-interface Trial {
+interface Candidate {
   readonly contentWidth: number
   /** How much the node is too wide. */
   readonly excess: number
 }
 
-/**
- * The content width that brings the node closest to its target; the widest, when several come close enough. As text
- * wraps, the node's width jumps: the search samples the whole range first and then looks around the good samples.
- */
-export function searchContentWidth({
-  targetNodeWidth,
-  nodeWidthAt,
-}: {
+interface Trial extends Candidate {
+  /** May be wider than asked, for a picture or a long word. */
+  readonly size: Size
+}
+
+export interface ContentWidthSearch {
   readonly targetNodeWidth: number
-  readonly nodeWidthAt: (contentWidth: number) => number
-}): number {
-  let low = 1
-  const high = Math.max(low, targetNodeWidth)
-  const trials = new Map<number, Trial>()
-  const tryWidth = (width: number): Trial => {
-    const contentWidth = Math.round(Math.min(high, Math.max(low, width)) * 100) / 100
-    let trial = trials.get(contentWidth)
-    if (!trial) {
-      trial = { contentWidth, excess: nodeWidthAt(contentWidth) - targetNodeWidth }
-      trials.set(contentWidth, trial)
-    }
-    return trial
-  }
+  readonly measureContent: (contentWidth: number) => Size | null
+  readonly nodeWidthAround: (contentSize: Size) => number
+}
 
-  const allSamples = Array.from({ length: SAMPLE_COUNT }, (_, index) =>
-    tryWidth(low + ((high - low) * index) / (SAMPLE_COUNT - 1)),
-  )
+/**
+ * The content width that brings the node closest to its target. Texts are slow to measure, while the node around some
+ * content is quickly computed: every trial tells how high the content may be at all other widths, and of these the most
+ * promising one is tried next.
+ */
+export function searchContentWidth(search: ContentWidthSearch): number {
+  const { targetNodeWidth, measureContent, nodeWidthAround } = search
+  const trials: Trial[] = []
+  let contentWidth: number | undefined = Math.max(1, targetNodeWidth)
+  while (contentWidth !== undefined && trials.length < MAXIMUM_TRIALS) {
+    const size = measureContent(contentWidth)
+    // When it has been measured, the topic is laid out anew, and the search gets one trial further.
+    if (!size) return contentWidth
+    trials.push({ contentWidth, size, excess: nodeWidthAround(size) - targetNodeWidth })
+    const best = trials.reduce(closerOf)
+    if (Math.abs(best.excess) <= TOLERANCE) break
+    contentWidth = [promisingWidth(search, trials, best), widthTowardsLineBreak(trials, best)].find(
+      width => !isTried(width, trials),
+    )
+  }
+  return trials.reduce(closerOf).contentWidth
+}
+
+/** The first one, unless the second is closer to the target. */
+function closerOf<Tried extends Candidate>(first: Tried, second: Tried): Tried {
+  return Math.abs(second.excess) < Math.abs(first.excess) ? second : first
+}
+
+function isTried(width: number, trials: readonly Trial[]): boolean {
+  return trials.some(({ contentWidth }) => Math.abs(contentWidth - width) < 1)
+}
+
+/** Where the node is expected to be closer to its target than the best so far; else the width of that one. */
+function promisingWidth(
+  { targetNodeWidth, nodeWidthAround }: ContentWidthSearch,
+  trials: readonly Trial[],
+  best: Trial,
+): number {
+  const widest = trials[0]!.contentWidth
+  const samplesBetween = (start: number, end: number, count: number): readonly Candidate[] =>
+    Array.from({ length: count }, (_, index) => {
+      const contentWidth = start + ((end - start) * index) / count
+      return { contentWidth, excess: nodeWidthAround(expectedSizeAt(contentWidth, trials)) - targetNodeWidth }
+    })
+
+  const samples = samplesBetween(widest, 0, SAMPLE_COUNT)
   // Below the width of the narrowest node, words break into so many lines that the node grows in both directions.
-  low = allSamples.reduce((narrowest, trial) => (trial.excess < narrowest.excess ? trial : narrowest)).contentWidth
-  const samples = allSamples.filter(({ contentWidth }) => contentWidth >= low)
-  let best = samples.reduce(betterTrial)
-  for (const index of promisingSamples(samples)) {
-    let refined = samples[index]!
-    let start = samples[Math.max(0, index - 1)]!.contentWidth
-    let end = samples[Math.min(samples.length - 1, index + 1)]!.contentWidth
-    for (let round = 0; round < MAXIMUM_REFINEMENTS && end - start > NARROWEST_WINDOW; round++) {
-      const step = (end - start) / 4
-      refined = [tryWidth(start + step), tryWidth(start + 2 * step), tryWidth(start + 3 * step), refined].reduce(
-        betterTrial,
-      )
-      start = Math.max(low, refined.contentWidth - step)
-      end = Math.min(high, refined.contentWidth + step)
+  const narrowest = samples.reduce((a, b) => (b.excess < a.excess ? b : a)).contentWidth
+  const { contentWidth } = samples
+    .filter(sample => sample.contentWidth >= narrowest && !isTried(sample.contentWidth, trials))
+    .reduce<Candidate>(closerOf, best)
+  if (contentWidth === best.contentWidth) return contentWidth
+  const distance = widest / SAMPLE_COUNT
+  const closest = samplesBetween(Math.min(widest, contentWidth + distance), contentWidth - distance, 16).reduce(
+    closerOf,
+  )
+  return Math.max(1, Math.round(closest.contentWidth))
+}
+
+/** As text narrows, it grows in height by as much. The first trial is the widest. */
+function expectedSizeAt(contentWidth: number, trials: readonly Trial[]): Size {
+  let wider = trials[0]!
+  let narrower: Trial | null = null
+  let leastWidth = 0
+  for (const trial of trials) {
+    if (trial.contentWidth >= contentWidth) {
+      if (trial.contentWidth < wider.contentWidth) wider = trial
+    } else if (!narrower || trial.contentWidth > narrower.contentWidth) {
+      narrower = trial
     }
-    best = betterTrial(best, refined)
+    if (trial.size.width > trial.contentWidth) leastWidth = Math.max(leastWidth, trial.size.width)
   }
-  return best.contentWidth
+  const height = (wider.size.height * wider.contentWidth) / contentWidth
+  return {
+    width: Math.max(contentWidth, leastWidth),
+    height: narrower ? Math.min(height, narrower.size.height) : height,
+  }
 }
 
-/** The first one, unless the second is better. */
-function betterTrial(first: Trial, second: Trial): Trial {
-  const missOfFirst = Math.abs(first.excess)
-  const missOfSecond = Math.abs(second.excess)
-  const areBothCloseEnough = missOfFirst <= TOLERANCE && missOfSecond <= TOLERANCE
-  const isSecondBetter = areBothCloseEnough ? second.contentWidth > first.contentWidth : missOfSecond < missOfFirst
-  return isSecondBetter ? second : first
-}
-
-/** The indexes of samples that may have a better width beside them. */
-function promisingSamples(samples: readonly Trial[]): ReadonlySet<number> {
-  const indexes = new Set<number>()
-  samples.forEach(({ excess }, index) => {
-    const miss = Math.abs(excess)
-    const previous = samples[index - 1]
-    const next = samples[index + 1]
-    const isLeast = !(previous && Math.abs(previous.excess) < miss) && !(next && Math.abs(next.excess) < miss)
-    if (isLeast || miss <= TOLERANCE) indexes.add(index)
-    if (next && excess * next.excess <= 0) indexes.add(index).add(index + 1)
-  })
-  return indexes
+/** Up to the next line break, the width of the node follows that of its content. Halfway to the next trial may do. */
+function widthTowardsLineBreak(trials: readonly Trial[], best: Trial): number {
+  const widths = trials.map(({ contentWidth }) => contentWidth)
+  const neighbor =
+    best.excess > 0
+      ? Math.max(1, ...widths.filter(width => width < best.contentWidth))
+      : Math.min(...widths.filter(width => width > best.contentWidth), widths[0]!)
+  return Math.round((best.contentWidth + neighbor) / 2)
 }

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import { topic } from '../document/commands/testDocument'
-import { UNBALANCED_MAP_EXTENSION } from '../document/unbalancedMap'
-import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { TopicFigure } from '../layout/figures/topicFigure'
-import { connectionPointOnNode } from '../layout/topic/connectionPoints'
-import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { topic } from '../../document/commands/testDocument'
+import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
+import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { withHorizontalConnectionPoints } from './map'
 import {
   adjustUnbalancedRightCount,

@@ -1,11 +1,15 @@
-import type { BranchContext, NodeContext } from '../layout/figures/topicContext'
-import type { TopicFigure } from '../layout/figures/topicFigure'
-import type { TopicNode } from '../layout/figures/topicNode'
-import { connectionPointOnNode, expansionInDirection, offsetPointInDirection } from '../layout/topic/connectionPoints'
-import { walkPath } from '../toolkit/geometry/pathWalk'
-import { invertPoint, isPointNear, type Point, translate } from '../toolkit/geometry/point'
-import { TreeChartStructureClass } from '../toolkit/vocabulary/structureClasses'
-import type { Side } from './sideChoice'
+import type { BranchContext, NodeContext } from '../../layout/figures/topicContext'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
+import type { TopicNode } from '../../layout/figures/topicNode'
+import {
+  connectionPointOnNode,
+  expansionInDirection,
+  offsetPointInDirection,
+} from '../../layout/topic/connectionPoints'
+import { walkPath } from '../../toolkit/geometry/pathWalk'
+import { invertPoint, isPointNear, type Point, translate } from '../../toolkit/geometry/point'
+import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import type { Side } from '../sideChoice'
 
 // In a branch-aligned tree chart, the line to the children goes on from one side edge of the node:
 //

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { topic } from '../document/commands/testDocument'
-import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { topic } from '../../document/commands/testDocument'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const LEFT = 'org.korva.ui.logic.left'
 const RIGHT = 'org.korva.ui.logic.right'

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { boundary, topic } from '../document/commands/testDocument'
-import { connectionPointOnNode } from '../layout/topic/connectionPoints'
-import { TreeChartStructureClass } from '../toolkit/vocabulary/structureClasses'
-import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { boundary, topic } from '../../document/commands/testDocument'
+import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const { Right, Left, Sided, BranchAlignedLeft, BranchAlignedRight } = TreeChartStructureClass
 const { RightBTT, LeftBTT, BranchAlignedLeftBTT, BranchAlignedRightBTT } = TreeChartStructureClass

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { boundary, summary, topic } from '../document/commands/testDocument'
-import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { boundary, summary, topic } from '../../document/commands/testDocument'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const RIGHT = 'org.korva.ui.logic.right'
 const LEFT = 'org.korva.ui.logic.left'

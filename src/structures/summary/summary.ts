@@ -1,17 +1,17 @@
-import { TopicType } from '../document/vocabulary/topicType'
-import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { LayoutFactors } from '../layout/figures/branch'
-import type { LayoutFactorsContext } from '../layout/figures/topicContext'
-import { isVerticalGrowthDirection } from '../layout/queries/growthDirections'
-import { ALL_GROWTH_DIRECTIONS, type LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
+import { TopicType } from '../../document/vocabulary/topicType'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { LayoutFactors } from '../../layout/figures/branch'
+import type { LayoutFactorsContext } from '../../layout/figures/topicContext'
+import { isVerticalGrowthDirection } from '../../layout/queries/growthDirections'
+import { ALL_GROWTH_DIRECTIONS, type LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import {
   LogicChartStructureClass,
   OrgChartStructureClass,
   StructureFamily,
-} from '../toolkit/vocabulary/structureClasses'
-import { primaryDirectionOf } from './dropping/dropTargets'
-import { stackedChildrenExtensions } from './stackedChildren'
-import { answeringFor, layoutFactorsForOneSide } from './structureFamily'
+} from '../../toolkit/vocabulary/structureClasses'
+import { primaryDirectionOf } from '../dropping/dropTargets'
+import { stackedChildrenExtensions } from '../stackedChildren'
+import { answeringFor, layoutFactorsForOneSide } from '../structureFamily'
 
 /**
  * The topic of a summary grows on in the direction of the topics that it sums up, and so does everything below it:

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { topic } from '../document/commands/testDocument'
-import { layOutTopics, sheetWith } from './layOutTopics.fixture'
+import { topic } from '../../document/commands/testDocument'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const DOWN = 'org.korva.ui.org-chart.down'
 const UP = 'org.korva.ui.org-chart.up'

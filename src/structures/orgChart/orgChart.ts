@@ -1,10 +1,10 @@
-import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { LayoutFactors } from '../layout/figures/branch'
-import type { LayoutFactorsContext } from '../layout/figures/topicContext'
-import { structureClassVariantsForDirections } from '../layout/queries/growthDirections'
-import { OrgChartStructureClass, StructureFamily } from '../toolkit/vocabulary/structureClasses'
-import { stackedChildrenExtensions } from './stackedChildren'
-import { answeringFor, familyExtensions, layoutFactorsForOneSide } from './structureFamily'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { LayoutFactors } from '../../layout/figures/branch'
+import type { LayoutFactorsContext } from '../../layout/figures/topicContext'
+import { structureClassVariantsForDirections } from '../../layout/queries/growthDirections'
+import { OrgChartStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
+import { stackedChildrenExtensions } from '../stackedChildren'
+import { answeringFor, familyExtensions, layoutFactorsForOneSide } from '../structureFamily'
 
 /**
  * Children stand beside each other below their topic, or above it:

@@ -1,30 +1,30 @@
-import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { Branch, DropTarget, GrowthConstraints, LayoutFactors } from '../layout/figures/branch'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { Branch, DropTarget, GrowthConstraints, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,
   DropIndicatorContext,
   LayoutFactorsContext,
   TopicContext,
-} from '../layout/figures/topicContext'
-import type { TopicExtendedAttributes, TopicFigure } from '../layout/figures/topicFigure'
+} from '../../layout/figures/topicContext'
+import type { TopicExtendedAttributes, TopicFigure } from '../../layout/figures/topicFigure'
 import {
   isVerticalGrowthDirection,
   structureClassesForDirections,
   structureClassVariantsForDirections,
-} from '../layout/queries/growthDirections'
-import type { GroupView } from '../toolkit/view/viewRecord'
-import type { GrowthDirection, LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
-import { BranchConnectionClass } from '../toolkit/vocabulary/shapeIds'
-import { StructureFamily, TreeChartStructureClass } from '../toolkit/vocabulary/structureClasses'
-import { dropIndicatorForBranch } from './dropping/dropIndicators'
-import { computeDropTargetsForBranch, primaryDirectionOf } from './dropping/dropTargets'
-import { computeSidedDropTargets, dropIndicatorForSidedBranch } from './dropping/sidedDropping'
-import { navigationRulesForBranch, navigationRuleToChildren } from './navigation'
-import { spacingsForTopic } from './placement/branchSpacing'
-import { childGrowthDirectionsFor } from './placement/growthFrames'
-import { computeSidedChildOffsets, sidesForChildrenByAllocation } from './placement/sidedBranch'
-import { computeChildOffsetsAlongSecondary } from './placement/standardBranch'
-import { answeringFor, familyExtensions, unexpectedPrimaryDirection } from './structureFamily'
+} from '../../layout/queries/growthDirections'
+import type { GroupView } from '../../toolkit/view/viewRecord'
+import type { GrowthDirection, LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
+import { BranchConnectionClass } from '../../toolkit/vocabulary/shapeIds'
+import { StructureFamily, TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import { dropIndicatorForBranch } from '../dropping/dropIndicators'
+import { computeDropTargetsForBranch, primaryDirectionOf } from '../dropping/dropTargets'
+import { computeSidedDropTargets, dropIndicatorForSidedBranch } from '../dropping/sidedDropping'
+import { navigationRulesForBranch, navigationRuleToChildren } from '../navigation'
+import { spacingsForTopic } from '../placement/branchSpacing'
+import { childGrowthDirectionsFor } from '../placement/growthFrames'
+import { computeSidedChildOffsets, sidesForChildrenByAllocation } from '../placement/sidedBranch'
+import { computeChildOffsetsAlongSecondary } from '../placement/standardBranch'
+import { answeringFor, familyExtensions, unexpectedPrimaryDirection } from '../structureFamily'
 import { treeChartBaseIndent, treeChartNodeConnectionPoints } from './treeChartTrunk'
 
 /**

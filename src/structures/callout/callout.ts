@@ -1,12 +1,12 @@
-import { TopicType } from '../document/vocabulary/topicType'
-import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { Branch } from '../layout/figures/branch'
-import type { BranchContext, TopicContext } from '../layout/figures/topicContext'
-import { zeroPoint } from '../toolkit/geometry/point'
-import { LinePattern } from '../toolkit/vocabulary/patterns'
-import { ArrowShapeClass, BranchConnectionClass } from '../toolkit/vocabulary/shapeIds'
-import { LogicChartStructureClass, StructureFamily } from '../toolkit/vocabulary/structureClasses'
-import { answeringFor } from './structureFamily'
+import { TopicType } from '../../document/vocabulary/topicType'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { Branch } from '../../layout/figures/branch'
+import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
+import { zeroPoint } from '../../toolkit/geometry/point'
+import { LinePattern } from '../../toolkit/vocabulary/patterns'
+import { ArrowShapeClass, BranchConnectionClass } from '../../toolkit/vocabulary/shapeIds'
+import { LogicChartStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
+import { answeringFor } from '../structureFamily'
 
 /** A callout shows nothing but itself, without border and branch lines; its wedge is part of its node. */
 export function makeCalloutStructureExtensions(): LayoutExtensions {

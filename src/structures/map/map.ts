@@ -1,21 +1,23 @@
-import { TopicType } from '../document/vocabulary/topicType'
-import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
-import type { DropTarget, GrowthConstraints, LayoutFactors, NavigationRules } from '../layout/figures/branch'
+import { TopicType } from '../../document/vocabulary/topicType'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { DropTarget, GrowthConstraints, LayoutFactors, NavigationRules } from '../../layout/figures/branch'
 import type {
   DropIndicatorContext,
   LayoutFactorsContext,
   RevisedLayoutFactorsContext,
   TopicContext,
-} from '../layout/figures/topicContext'
-import type { TopicFigure, TopicSupplementaries } from '../layout/figures/topicFigure'
-import type { TopicNode } from '../layout/figures/topicNode'
-import { connectionPointOnNode, expansionInDirection } from '../layout/topic/connectionPoints'
-import { invertPoint, type Point, translate } from '../toolkit/geometry/point'
-import type { ViewRecord } from '../toolkit/view/viewRecord'
-import { ConnectionSpacingLevel } from '../toolkit/vocabulary/spacingLevels'
-import { MapStructureClass, StructureFamily } from '../toolkit/vocabulary/structureClasses'
-import { dropIndicatorForBranch } from './dropping/dropIndicators'
-import { computeDropTargetsForBranch } from './dropping/dropTargets'
+} from '../../layout/figures/topicContext'
+import type { TopicFigure, TopicSupplementaries } from '../../layout/figures/topicFigure'
+import type { TopicNode } from '../../layout/figures/topicNode'
+import { connectionPointOnNode, expansionInDirection } from '../../layout/topic/connectionPoints'
+import { invertPoint, type Point, translate } from '../../toolkit/geometry/point'
+import type { ViewRecord } from '../../toolkit/view/viewRecord'
+import { ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
+import { MapStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
+import { dropIndicatorForBranch } from '../dropping/dropIndicators'
+import { computeDropTargetsForBranch } from '../dropping/dropTargets'
+import { childGrowthDirectionsFor } from '../placement/growthFrames'
+import { answeringFor, withOnlyFittingClass } from '../structureFamily'
 import {
   computeMapBranch,
   hasCountOfFirstHalf,
@@ -25,8 +27,6 @@ import {
   RIGHT_SIDE,
   splitListAt,
 } from './mapHalves'
-import { childGrowthDirectionsFor } from './placement/growthFrames'
-import { answeringFor, withOnlyFittingClass } from './structureFamily'
 
 export const MAP_STRUCTURE_FAMILY = StructureFamily.Map
 

@@ -1,0 +1,51 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
+import { build } from 'vite'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+
+/** Web views of phones and desktops that were last updated up to four years ago. */
+export const oldestBrowsers = ['chrome108', 'edge108', 'firefox108', 'safari16.2']
+
+/** Compressed sizes in bytes. */
+export interface PageSizes {
+  /** The page with the scripts and styles that it loads at start. */
+  readonly atStart: number
+  /** What it loads on first use. */
+  readonly later: number
+}
+
+/** Makes a bundle of one page, whose name is that of its HTML file. */
+export async function buildPage(page: string, folder: string): Promise<PageSizes> {
+  await build({
+    root,
+    base: './',
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    build: {
+      target: oldestBrowsers,
+      outDir: folder,
+      emptyOutDir: false,
+      assetsDir: page,
+      modulePreload: { polyfill: false },
+      rolldownOptions: { input: join(root, `${page}.html`) },
+      chunkSizeWarningLimit: 4000,
+    },
+  })
+  return sizesOf(page, folder)
+}
+
+function sizesOf(page: string, folder: string): PageSizes {
+  const html = readFileSync(join(folder, `${page}.html`), 'utf8')
+  const sizes = { atStart: gzipSync(html).length, later: 0 }
+  const parts = join(folder, page)
+  if (!existsSync(parts)) return sizes
+  for (const file of readdirSync(parts)) {
+    const size = gzipSync(readFileSync(join(parts, file))).length
+    sizes[html.includes(`${page}/${file}`) ? 'atStart' : 'later'] += size
+  }
+  return sizes
+}

@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { isStructurallyEqual } from '../document/equality'
+import type { Repository } from '../document/repository/elements'
+import { commitTopicPatch } from '../document/repository/patchTransactions'
+import { ExtensionProviders } from '../document/vocabulary/extensionIds'
+import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
+import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
+import { MapStructureClass, TimelineStructureClass } from '../toolkit/vocabulary/structureClasses'
+import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
+
+const extensions = makeDefaultLayoutExtensions()
+// Maps remember on which side their main topics stood: with boundaries, a fresh run may choose another one. The topics
+// of a timeline are small maps.
+const withMemory: readonly string[] = [...Object.values(MapStructureClass), ...Object.values(TimelineStructureClass)]
+const structureClasses = (extensions.registeredTopicStructureClasses ?? []).filter(each => !withMemory.includes(each))
+
+/** Gives a few topics another structure, and what structures read besides. */
+function restructure(repository: Repository, random: () => number): Repository {
+  const oneOf = <Item>(items: readonly Item[]): Item | undefined => items[Math.floor(random() * items.length)]
+  const topicIds = Array.from(repository.elements.entries()).flatMap(([id, { record }]) =>
+    record.type === 'topic' ? [id] : [],
+  )
+  let next = repository
+  for (let count = 0; count < 3; count++) {
+    next = commitTopicPatch(next, {
+      id: oneOf(topicIds) ?? '',
+      structureClass: oneOf(structureClasses),
+      labels: oneOf([[], ['a'], ['b', 'a'], ['10'], ['a', 'b']]),
+      extensions: {
+        [ExtensionProviders.ExtendedStyle]: {
+          content: { 'matrix-cell-merging': oneOf(['merged', 'unmerged']) ?? 'merged' },
+          resources: [],
+        },
+      },
+    })
+  }
+  return next
+}
+
+function makeRandom(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
+    return state / 2 ** 32
+  }
+}
+
+it('lays out any structure in any other, and edits as a fresh run does', () => {
+  for (let seed = 1; seed <= 5; seed++) {
+    const random = makeRandom(seed)
+    const sheets = makeRandomSheets(seed, { depth: 3 })
+    const { layOut } = makeTestLayout([extensions])
+    let repository = sheets.first
+    for (let step = 0; step < 12; step++) {
+      repository = random() < 0.6 ? restructure(repository, random) : sheets.editAtRandom(repository)
+      const sheet = sheetOf(repository)
+      const stepwise = layOut({ sheet, language: 'en-US' })
+      const fresh = makeTestLayout([extensions]).layOut({ sheet, language: 'en-US' })
+      expect(isStructurallyEqual(stepwise, fresh), `seed ${seed}, step ${step}`).toBe(true)
+    }
+  }
+}, 60_000)
