@@ -8,14 +8,7 @@ beforeAll(async () => {
 afterAll(() => host.close())
 beforeEach(() => host.open('samples/travel'))
 
-/** Where the text stands in the editor's window, or null while it is not drawn. */
-const placeOf = (text: string) =>
-  host.editor().evaluate(wanted => {
-    const texts = [...document.querySelectorAll('svg foreignObject')]
-    const place = texts.find(element => element.textContent?.includes(wanted))?.getBoundingClientRect()
-    return place ? { x: Math.round(place.x), y: Math.round(place.y), width: Math.round(place.width) } : null
-  }, text)
-
+const placeOf = (text: string) => host.placeOf(text)
 const titles = async () => JSON.parse(String((await host.event('UpdateContentJson')).content))
 
 test('a map opens, and what is changed by command can be undone, redone, saved and reopened', async () => {
@@ -33,15 +26,38 @@ test('a map opens, and what is changed by command can be undone, redone, saved a
   const saved = await titles()
   expect(saved[0].title).toBe('Next summer')
 
-  host.page.once('dialog', dialog => dialog.accept('Our trip'))
-  await host.page.click('#save')
-  await host.page.waitForFunction(() => document.getElementById('status')?.textContent === 'Saved as Our trip')
+  await host.save('Our trip')
   await host.open('maps/Our trip')
   const reopened = await titles()
   const withoutRevisions = (content: unknown) =>
     JSON.parse(JSON.stringify(content, (key, value) => (key === 'revisionId' ? undefined : value)))
   expect(withoutRevisions(reopened)).toEqual(withoutRevisions(saved))
   expect(await placeOf('Two weeks in Portugal')).toEqual(place)
+  expect(host.errors).toEqual([])
+})
+
+test.each(['plain', 'travel', 'elements'])('the sample "%s" looks the same after saving and reopening', async name => {
+  await host.open(`samples/${name}`)
+  const picture = await host.picture()
+  await host.save(`Copy of ${name}`)
+  await host.open(`maps/Copy of ${name}`)
+  expect((await host.picture()).equals(picture)).toBe(true)
+})
+
+test('one finger pans the map, two zoom it', async () => {
+  const session = await host.page.context().newCDPSession(host.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: readonly number[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((x, id) => ({ x, y: 200, id })) })
+  const before = (await placeOf('Two weeks in Portugal'))!
+  await touch('touchStart', 300)
+  for (const x of [320, 340, 360]) await touch('touchMove', x)
+  await touch('touchEnd')
+  await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.x).toBeGreaterThanOrEqual(before.x + 60)
+
+  await touch('touchStart', 300, 400)
+  for (const step of [10, 30, 50]) await touch('touchMove', 300 - step, 400 + step)
+  await touch('touchEnd')
+  await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.width).toBeGreaterThan(before.width * 1.5)
   expect(host.errors).toEqual([])
 })
 

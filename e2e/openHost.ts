@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
-import { createServer } from 'vite'
 import { startHostServer } from '../host/server'
 import { findChromium } from '../scripts/chromium'
 
@@ -18,6 +17,12 @@ export type OpenHost = {
   readonly editor: () => Frame
   /** Opens the host's page; `map` is a sample or a saved map such as "samples/plain". */
   readonly open: (map: string) => Promise<void>
+  /** Where the text stands in the editor's window, or null while it is not drawn. */
+  readonly placeOf: (text: string) => Promise<{ x: number; y: number; width: number } | null>
+  /** What the editor shows, as the bytes of a picture, once it has stopped changing. */
+  readonly picture: () => Promise<Buffer>
+  /** Saves the map by the button, under the given name. */
+  readonly save: (name: string) => Promise<void>
   readonly send: (name: string, payload?: object) => Promise<void>
   /** The newest event of that name, waited for; only events after the last `forgetEvents` count. */
   readonly event: (name: string) => Promise<Message['payload']>
@@ -30,16 +35,12 @@ export type OpenHost = {
 
 export async function openHost(): Promise<OpenHost> {
   const maps = mkdtempSync(join(tmpdir(), 'maps-'))
-  const vite = await createServer({
-    root,
-    configFile: false,
-    appType: 'custom',
-    publicDir: false,
-    cacheDir: join(maps, '.vite'),
-    server: { middlewareMode: true, hmr: false, ws: false, watch: null },
-    logLevel: 'error',
+  const host = await startHostServer({
+    port: 0,
+    built: true,
+    folders: { samples: join(root, 'samples'), maps },
+    cacheFolder: join(maps, '.vite'),
   })
-  const host = await startHostServer({ vite, port: 0, built: true, folders: { samples: join(root, 'samples'), maps } })
   const browser: Browser = await chromium.launch({ executablePath: findChromium() })
   const page = await browser.newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
   const errors: string[] = []
@@ -57,6 +58,27 @@ export async function openHost(): Promise<OpenHost> {
     async open(map) {
       await page.goto(`${host.url}?map=${map}`)
       await page.waitForFunction(() => window.receivedEvents.some(({ name }) => name === 'UpdateMetadataJson'))
+    },
+    placeOf: text =>
+      editor().evaluate(wanted => {
+        const texts = [...document.querySelectorAll('svg foreignObject')]
+        const place = texts.find(element => element.textContent?.includes(wanted))?.getBoundingClientRect()
+        return place ? { x: Math.round(place.x), y: Math.round(place.y), width: Math.round(place.width) } : null
+      }, text),
+    async picture() {
+      let picture: Buffer
+      let next = await page.locator('#page').screenshot()
+      do {
+        picture = next
+        await page.waitForTimeout(200)
+        next = await page.locator('#page').screenshot()
+      } while (!next.equals(picture))
+      return picture
+    },
+    async save(name) {
+      page.once('dialog', dialog => dialog.accept(name))
+      await page.click('#save')
+      await page.waitForFunction(text => document.getElementById('status')?.textContent === text, `Saved as ${name}`)
     },
     send: (name, payload = {}) =>
       editor().evaluate(
@@ -76,7 +98,6 @@ export async function openHost(): Promise<OpenHost> {
     async close() {
       await browser.close()
       await host.close()
-      await vite.close()
       rmSync(maps, { recursive: true, force: true })
     },
   }

@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { basename, join, relative, sep } from 'node:path'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { archiveKorvaDocument, readManifest } from '../src/document/archive/archive'
@@ -18,6 +18,7 @@ export type OpenMap = {
   readonly texts: MapTexts
   readonly entries: ReadonlyMap<string, Uint8Array>
   readonly password: string
+  readonly passwordHint: string
 }
 
 const extension = '.korva'
@@ -51,7 +52,7 @@ async function openSample(folder: string): Promise<OpenMap> {
     const path = join(file.parentPath, file.name)
     entries.set(relative(folder, path).split(sep).join('/'), await readFile(path))
   }
-  return { texts: textsOf(entries), entries, password: '' }
+  return { texts: textsOf(entries), entries, password: '', passwordHint: '' }
 }
 
 export async function openUploadedMap(bytes: Uint8Array, password: string): Promise<OpenMap> {
@@ -71,11 +72,12 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
     entries.set(path, await decryptFileEntry(cryptography, entry, entryBytes, { password }).catch(() => entryBytes))
   }
   const texts = textsOf(entries)
+  const { passwordHint = '' } = manifest
   if (lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON).encrypted && !isJson(texts.content)) {
-    const hint = manifest.passwordHint ? ` (${manifest.passwordHint})` : ''
+    const hint = passwordHint && ` (${passwordHint})`
     throw new Error(password ? `Wrong password or corrupted file${hint}` : `This map needs its password${hint}`)
   }
-  return { texts, entries, password }
+  return { texts, entries, password, passwordHint }
 }
 
 /** Writes the map into the folder of maps and answers the name that it got. */
@@ -101,15 +103,19 @@ export async function saveMap(
       const bytes = opened?.entries.get(entry.path)
       if (bytes) archive[entry.path] = await encryptFileEntry(cryptography, entry, bytes, { password })
     },
+    { passwordHint: opened?.passwordHint ?? '' },
   )
   await mkdir(folders.maps, { recursive: true })
-  await writeFile(join(folders.maps, fileName + extension), zipSync(archive))
+  // The map that is there stays whole if the writing fails.
+  const path = join(folders.maps, fileName + extension)
+  await writeFile(`${path}.new`, zipSync(archive))
+  await rename(`${path}.new`, path)
   return fileName
 }
 
 /** A name of one file or folder, so that no path leads out of the folders above. */
 function safeName(name: unknown): string {
-  if (typeof name !== 'string' || !/^[\p{L}\p{N}][\p{L}\p{N} ._-]{0,99}$/u.test(name) || name.includes('..')) {
+  if (typeof name !== 'string' || !/^[\p{L}\p{N}][\p{L}\p{M}\p{N} ._-]{0,99}$/u.test(name) || name.includes('..')) {
     throw new Error('Names of maps are letters, digits, blanks, dots and dashes.')
   }
   return name

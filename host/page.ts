@@ -9,10 +9,16 @@ const frame = element<HTMLIFrameElement>('page')
 const status = element<HTMLOutputElement>('status')
 const bridgeToken = crypto.randomUUID()
 
-type OpenDocument = { readonly name: string; readonly content: string; readonly metadata: string }
+type MapTexts = {
+  /** Under which the server keeps the files of the map; null for a new one. */
+  readonly id: string | null
+  readonly content: string
+  readonly metadata: string
+}
+type OpenDocument = MapTexts & { readonly name: string }
 
 /** What the page shows, as it would be saved. */
-let open: OpenDocument = { name: 'Untitled', content: '', metadata: '{}' }
+let open: OpenDocument = { id: null, name: 'Untitled', content: '', metadata: '{}' }
 /** What the page was asked to show. Until it does, what it sends still belongs to the document before. */
 let opening: OpenDocument | null = null
 
@@ -52,7 +58,10 @@ function receive({ name, payload }: Message) {
       open = { ...open, metadata: text('content') }
       break
     case 'InitSheets':
-      if (opening) open = opening
+      if (opening) {
+        closeFiles(open)
+        open = opening
+      }
       opening = null
       document.title = open.name
       showSheets(payload as unknown as readonly Sheet[])
@@ -67,19 +76,22 @@ function receive({ name, payload }: Message) {
     case 'OnArchivingIncompatibility':
       if (confirm('This map has an older format. Open it and save it in the current one?')) {
         send('ApproveDataStructureOverriding')
+      } else {
+        giveUpOpening()
       }
       break
     case 'OnUnarchiveKorvaDocumentFailed':
       if (confirm('This map is damaged. Repair it?')) send('RepairDocument')
+      else giveUpOpening()
       break
     case 'OnContentRepaired':
       send('Init', { sheets: payload.content, metadata: opening?.metadata, isCreating: false })
       break
     case 'OnContentRepairedFailed':
-      status.value = 'The map cannot be repaired.'
+      giveUpOpening('The map cannot be repaired.')
       break
     case 'OnUnsupportedDataStructure':
-      status.value = 'This map was made with a newer version.'
+      giveUpOpening('This map was made with a newer version.')
       break
     case 'MeasureImage':
       measureImage(text('src')).then(answer, () => answer(null, false))
@@ -97,6 +109,19 @@ function receive({ name, payload }: Message) {
       answer({ password: prompt('Password') ?? '' })
       break
   }
+}
+
+/** The page goes on with the map that it shows. */
+function giveUpOpening(reason = '') {
+  if (opening) closeFiles(opening)
+  opening = null
+  element<HTMLSelectElement>('maps').selectedIndex = -1
+  status.value = reason
+}
+
+/** A beacon arrives even when this page is left. */
+function closeFiles({ id }: OpenDocument) {
+  if (id !== null) navigator.sendBeacon('/close', id)
 }
 
 async function measureImage(src: string) {
@@ -172,11 +197,12 @@ async function withPassword<Result>(openWith: (password: string) => Promise<Resu
   }
 }
 
-function show(name: string, { content, metadata }: { content: string; metadata: string }, isCreating = false) {
-  opening = { name, content, metadata }
+function show(name: string, texts: MapTexts, isCreating = false) {
+  if (opening) closeFiles(opening)
+  opening = { name, ...texts }
   send('Init', {
-    sheets: content,
-    metadata,
+    sheets: texts.content,
+    metadata: texts.metadata,
     isCreating,
     isCreatingDefault: isCreating,
     themes: { skeleton: '', color: '' },
@@ -202,7 +228,7 @@ async function listMaps() {
 async function save() {
   const name = prompt('Save the map as', open.name)
   if (name === null) return
-  const saved = await post('/save', { name, content: open.content, metadata: open.metadata })
+  const saved = await post('/save', { ...open, name })
   open = { ...open, name: saved.name }
   document.title = open.name
   await listMaps()
@@ -210,8 +236,7 @@ async function save() {
   status.value = `Saved as ${saved.name}`
 }
 
-async function create() {
-  await post('/new', {})
+function create() {
   const topics = ['Main Topic 1', 'Main Topic 2', 'Main Topic 3', 'Main Topic 4']
   const content = [
     {
@@ -227,7 +252,7 @@ async function create() {
       },
     },
   ]
-  show('Untitled', { content: JSON.stringify(content), metadata: '{}' }, true)
+  show('Untitled', { id: null, content: JSON.stringify(content), metadata: '{}' }, true)
 }
 
 element('maps').addEventListener(
@@ -245,7 +270,7 @@ element('file').addEventListener(
     input.value = ''
   }),
 )
-element('new').addEventListener('click', guarded(create))
+element('new').addEventListener('click', create)
 element('save').addEventListener('click', guarded(save))
 element('sheets').addEventListener('change', event =>
   send('SwitchSheet', { id: (event.target as HTMLSelectElement).value }),
@@ -269,6 +294,9 @@ element('command').addEventListener('submit', event => {
   }
 })
 
+window.addEventListener('pagehide', ({ persisted }) => {
+  if (!persisted) closeFiles(open)
+})
 frame.addEventListener(
   'load',
   guarded(async () => {

@@ -1,10 +1,11 @@
+import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import type { ViteDevServer } from 'vite'
-import { listMaps, type MapFolders, type OpenMap, openMap, openUploadedMap, saveMap } from './mapFiles'
+import { createServer as createViteServer } from 'vite'
+import { listMaps, type MapFolders, type MapTexts, type OpenMap, openMap, openUploadedMap, saveMap } from './mapFiles'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const pageNames = new Set(['editor', 'presentation', 'note', 'equation', 'templates'])
@@ -44,17 +45,38 @@ class RequestError extends Error {
 }
 
 /**
- * Serves the stand-in for the native app on the loopback address. `vite` serves the host's own page, and the system's
- * pages too unless `built` says to take them from dist/.
+ * Serves the stand-in for the native app on the loopback address; the port 0 stands for any free one. The system's pages
+ * come from their sources, or from dist/ when they are to be the `built` ones.
  */
-export async function startHostServer(options: {
-  readonly vite: ViteDevServer
+export async function startHostServer({
+  port,
+  built,
+  folders,
+  cacheFolder,
+}: {
   readonly port: number
   readonly built: boolean
   readonly folders: MapFolders
+  /** For servers that run at the same time. */
+  readonly cacheFolder?: string
 }): Promise<HostServer> {
-  const { vite, built, folders } = options
-  let current: OpenMap | null = null
+  const vite = await createViteServer({
+    root,
+    configFile: false,
+    appType: 'custom',
+    publicDir: false,
+    ...(cacheFolder !== undefined && { cacheDir: cacheFolder }),
+    server: { middlewareMode: true, hmr: false, ws: false, watch: null },
+    logLevel: 'error',
+  })
+  /** By an id that the page gets, the newest last. While it opens another map, the page still shows the one before. */
+  const openMaps = new Map<string, OpenMap>()
+
+  function keep(map: OpenMap): MapTexts & { readonly id: string } {
+    const id = randomUUID()
+    openMaps.set(id, map)
+    return { id, ...map.texts }
+  }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const path = decodedPathOf(request)
@@ -68,31 +90,34 @@ export async function startHostServer(options: {
     if (built && pageNames.has(path.split('/')[1] ?? '')) return sendFile(response, join(root, 'dist'), path)
     const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
     if (entry) {
-      const bytes = current?.entries.get(entry)
-      if (!bytes) throw new RequestError(404, `The open map has no entry ${entry}.`)
+      const bytes = [...openMaps.values()]
+        .reverse()
+        .find(({ entries }) => entries.has(entry))
+        ?.entries.get(entry)
+      if (!bytes) throw new RequestError(404, `No open map has an entry ${entry}.`)
       return send(response, bytes, mimeTypes[extname(entry).toLowerCase()])
     }
     if (path === '/maps') return sendJson(response, await listMaps(folders))
     if (request.method === 'POST' && path === '/open') {
       const { folder, name, password } = JSON.parse(String(await bodyOf(request)))
-      current = await openMap(folders, folder, name, password)
-      return sendJson(response, { name, ...current.texts })
+      return sendJson(response, keep(await openMap(folders, folder, name, password)))
     }
     if (request.method === 'POST' && path === '/upload') {
       const password = request.headers['x-password']
-      current = await openUploadedMap(
-        await bodyOf(request),
-        typeof password === 'string' ? decodeURIComponent(password) : '',
-      )
-      return sendJson(response, current.texts)
+      const bytes = await bodyOf(request)
+      const map = await openUploadedMap(bytes, typeof password === 'string' ? decodeURIComponent(password) : '')
+      return sendJson(response, keep(map))
     }
-    if (request.method === 'POST' && path === '/new') {
-      current = null
+    if (request.method === 'POST' && path === '/close') {
+      openMaps.delete(String(await bodyOf(request)))
       return sendJson(response, {})
     }
     if (request.method === 'POST' && path === '/save') {
-      const { name, content, metadata } = JSON.parse(String(await bodyOf(request)))
-      return sendJson(response, { name: await saveMap(folders, name, { content, metadata }, current) })
+      const { id, name, content, metadata } = JSON.parse(String(await bodyOf(request)))
+      const opened = openMaps.get(id) ?? null
+      // Without its pictures and its password it would not be the same map.
+      if (id !== null && !opened) throw new RequestError(409, 'The files of this map are no longer open.')
+      return sendJson(response, { name: await saveMap(folders, name, { content, metadata }, opened) })
     }
     return false
   }
@@ -115,13 +140,14 @@ export async function startHostServer(options: {
   })
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)
-    server.listen(options.port, '127.0.0.1', resolve)
+    server.listen(port, '127.0.0.1', resolve)
   })
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
     close: async () => {
       server.closeAllConnections()
       await new Promise(resolve => server.close(resolve))
+      await vite.close()
     },
   }
 }

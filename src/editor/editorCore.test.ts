@@ -178,6 +178,19 @@ describe('edits', () => {
     expect(page.editor().getCurrentSheetStateValue().selection).toEqual({ kind: 'topics', topics: ['root of A'] })
   })
 
+  test('are steps in a new document, whatever was being changed in the one before', async () => {
+    const page = await openDocument('A')
+    page.command('StartContiguousEditing', { type: 'slider' })
+    page.editor().disableUndoStack()
+    await page.open('B')
+    for (const title of ['one', 'two']) {
+      page.editRootOf('B', title)
+      await page.wait(10)
+    }
+    page.command('Undo')
+    expect(page.rootTitleOf('B')).toBe('one')
+  })
+
   test.each([
     ['root of A', 'root of A'],
     ['another topic', null],
@@ -207,6 +220,20 @@ describe('the document on its way to the host', () => {
       { sheets: [{ id: idOf('A'), title: 'A' }], rootTitle: 'two', topicCount: 1 },
     ])
     expect(page.takeEventNames()).toEqual(['UpdateContentJson', 'UpdateMetadataJson'])
+  })
+
+  test('is whole, however deep it is', async () => {
+    const page = await openDocument('A')
+    const depth = 20_000
+    let topic = '{"id":"deepest","class":"topic"}'
+    for (let level = 1; level < depth; level++) {
+      topic = `{"id":"${level}","class":"topic","children":{"attached":[${topic}]}}`
+    }
+    page.command('Init', { sheets: `[{"id":"s","class":"sheet","rootTopic":${topic}}]`, metadata: currentMetadata })
+    await page.wait(100)
+    const pushed = page.payloadsOf('UpdateContentJson').at(-1)
+    expect(pushed?.topicCount).toBe(depth)
+    expect(pushed?.content).toContain('"deepest"')
   })
 
   test('the last edit arrives whole before the next document, and nothing of the old one after that', async () => {

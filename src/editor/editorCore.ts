@@ -1,4 +1,4 @@
-import { combineLatest, distinctUntilChanged, filter, map, Subscription, switchMap, timer } from 'rxjs'
+import { combineLatest, distinctUntilChanged, filter, map, type Observable, Subscription, switchMap, timer } from 'rxjs'
 import type { Document } from '../document/views/document'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
@@ -15,6 +15,7 @@ import { type CreateViewer, makeSheetViewers } from './sheets/sheetViewers'
 /** One shown document with all that edits and shows it. The next document gets an editor of its own. */
 export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
   readonly $currentSheetId: Publisher<string>
+  readonly $currentSheetState: Observable<SheetState>
   readonly sheetManager: SheetManager
   getCurrentSheetState(): SheetState
   getCurrentSheetStateValue(): SheetStateValue
@@ -127,6 +128,7 @@ export function createCrumb(
   return {
     ...documentManager,
     $currentSheetId,
+    $currentSheetState,
     sheetManager,
     getCurrentSheetState,
     getCurrentSheetStateValue: () => getSheetStateValue(getCurrentSheetState()),
@@ -139,6 +141,8 @@ export function createCrumb(
     pushContent: () => contentPush.push($doc.value),
     flushContent: contentPush.flush,
     dispose() {
+      // What the host was changing continuously was this document.
+      $contiguousEditSession.next(null)
       contentPush.flush()
       contentPush.dispose()
       viewers.dispose()

@@ -10,8 +10,12 @@ import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
 const extensions = makeDefaultLayoutExtensions()
 // Maps remember on which side their main topics stood: with boundaries, a fresh run may choose another one. The topics
-// of a timeline are small maps.
-const withMemory: readonly string[] = [...Object.values(MapStructureClass), ...Object.values(TimelineStructureClass)]
+// of a symmetric timeline are small maps.
+const withMemory: readonly string[] = [
+  ...Object.values(MapStructureClass),
+  TimelineStructureClass.SymmetricVertical,
+  TimelineStructureClass.SymmetricVerticalBTT,
+]
 const structureClasses = (extensions.registeredTopicStructureClasses ?? []).filter(each => !withMemory.includes(each))
 
 /** Gives a few topics another structure, and what structures read besides. */

@@ -1,4 +1,5 @@
-import type { ExtensionFunction } from '../layout/extensions/extensionChain'
+import { requireValue } from '../document/repository/access'
+import { type ExtensionFunction, restrictToGroups } from '../layout/extensions/extensionChain'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { LayoutFactors } from '../layout/figures/branch'
 import type { LayoutFactorsContext, TopicContext } from '../layout/figures/topicContext'
@@ -11,9 +12,12 @@ import { childGrowthDirectionsFor } from './placement/growthFrames'
 
 /** Makes functions that answer for the topics of the families; for all others the functions behind them are asked. */
 export function answeringFor(...families: readonly StructureFamily[]) {
-  const names: readonly (string | null)[] = families
-  return answeringWhere(({ extendedAttributes }) => names.includes(extendedAttributes.structureFamily))
+  return <Context extends TopicContext, Value>(
+    answer: (context: Context, next: () => Value) => NoInfer<Value>,
+  ): ExtensionFunction<Context, Value> => restrictToGroups<Context, Value, string | null>(familyOf, families, answer)
 }
+
+const familyOf = ({ topicFigure }: TopicContext): string | null => topicFigure.extendedAttributes.structureFamily
 
 /** The same for the topics of which something else is true. */
 export function answeringWhere(isConcerned: (topicFigure: TopicFigure) => boolean) {
@@ -84,6 +88,11 @@ export function withOnlyFittingClass(
   fittingClass: string | null,
 ): readonly string[] {
   return classes.filter(each => each === fittingClass || !familyClasses.includes(each))
+}
+
+/** The class that the topic is laid out as, which its structure has put among the layout factors. */
+export function classInForce({ layoutFactors }: TopicFigure): string {
+  return requireValue(layoutFactors.effectiveStructureClass)
 }
 
 export function unexpectedPrimaryDirection(direction: GrowthDirection, topicFigure: TopicFigure): Error {

@@ -1,5 +1,6 @@
 import { deepCopyJson } from '../document/repository/access'
 import { hexStringToRgbObject, rgbaToHex8 } from '../toolkit/color/colorMath'
+import { wordsOf } from '../toolkit/text/words'
 import { TopicQuickStyleClassNames } from '../toolkit/vocabulary/topicClass'
 import { classicGroupPreviewColors } from './catalogue/classicGroups'
 import { builtinColorThemeById } from './catalogue/colorThemes'
@@ -56,8 +57,4 @@ export function colorListOfColorTheme(id: string): readonly string[] | null {
 
 function isPaletteName(name: string): boolean {
   return COLOR_THEME_NAMES.some(paletteName => paletteName === name)
-}
-
-function wordsOf(text: string): readonly string[] {
-  return text.split(' ').filter(word => word !== '')
 }

@@ -1,6 +1,7 @@
 import { deserializeDocumentContent } from '../content/contentReader'
 import { serializeDocumentContent } from '../content/contentWriter'
 import type { DeserializationWarning } from '../content/warnings'
+import { jsonTextOf } from '../jsonText'
 import type { Document } from '../views/document'
 import type { ArchiveEntryDescriptor } from './encryption'
 import { isSafeEntryPath, KnownFileEntryPath } from './entryPaths'
@@ -114,7 +115,7 @@ export async function archiveKorvaDocument(
     const { encryptable: _, ...recorded } = descriptor
     fileEntries.set(path, { ...recorded, encrypted: Boolean(descriptor.cipherAlgorithm) })
   }
-  const writeJson = (path: string, value: unknown) => write(path, entry => writeEntry(entry, JSON.stringify(value)))
+  const writeJson = (path: string, value: unknown) => write(path, entry => writeEntry(entry, jsonTextOf(value)))
 
   await writeJson(KnownFileEntryPath.ContentJSON, content)
   await writeJson(KnownFileEntryPath.MetadataJSON, metadata)

@@ -1,3 +1,5 @@
+import { type DeepWalk, runDeepWalk } from '../deepWalk'
+
 type JsonObject = { readonly [key: string]: unknown }
 type ElementKind = 'sheet' | 'topic' | 'boundary' | 'summary' | 'relationship' | 'zone'
 
@@ -56,15 +58,26 @@ class ContentRepair {
   }
 
   private topic(value: unknown, sheetId: string): JsonObject {
-    const topic: Record<string, unknown> = this.claim(value, 'topic', sheetId)
+    const topic = this.claim(value, 'topic', sheetId)
+    runDeepWalk(this.branch(topic, sheetId))
+    return topic
+  }
+
+  /** Mends what hangs on a topic, in its place. */
+  private *branch(topic: Record<string, unknown>, sheetId: string): DeepWalk {
     let summaryTopicIds: readonly string[] = []
     if (isPresent(topic.children)) {
       const children: Record<string, unknown> = isObject(topic.children) ? { ...topic.children } : {}
       for (const kind of ['attached', 'detached', 'callout', 'summary']) {
         if (!isPresent(children[kind])) continue
-        const topics = listOf(children[kind]).map(child => this.topic(child, sheetId))
+        const topics: { readonly id: string }[] = []
+        for (const child of listOf(children[kind])) {
+          const mended = this.claim(child, 'topic', sheetId)
+          topics.push(mended)
+          yield this.branch(mended, sheetId)
+        }
         children[kind] = topics
-        if (kind === 'summary') summaryTopicIds = topics.map(summaryTopic => summaryTopic.id as string)
+        if (kind === 'summary') summaryTopicIds = topics.map(({ id }) => id)
       }
       topic.children = children
     }
@@ -74,7 +87,6 @@ class ContentRepair {
     if (isPresent(topic.summaries)) {
       topic.summaries = mendedOf(listOf(topic.summaries), summary => this.summary(summary, sheetId, summaryTopicIds))
     }
-    return topic
   }
 
   private summary(value: unknown, sheetId: string, summaryTopicIds: readonly string[]): JsonObject | null {

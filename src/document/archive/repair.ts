@@ -1,3 +1,4 @@
+import { jsonTextOf } from '../jsonText'
 import { newElementId } from '../randomId'
 import {
   blamingPassword,
@@ -48,7 +49,7 @@ export async function fixKorvaFile(
     await hand(descriptor)
     if (descriptor.cipherAlgorithm) encrypted.push(descriptor)
   }
-  await write(KnownFileEntryPath.ContentJSON, entry => writeEntry(entry, JSON.stringify(repaired)))
+  await write(KnownFileEntryPath.ContentJSON, entry => writeEntry(entry, jsonTextOf(repaired)))
   await write(KnownFileEntryPath.MetadataJSON, entry => writeEntry(entry, metadata))
   for (const { path } of further) await write(path, writeResource)
   await writeEntry(

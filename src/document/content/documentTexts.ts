@@ -2,6 +2,7 @@ import { archiveKorvaDocument, unarchiveKorvaDocument } from '../archive/archive
 import { KnownFileEntryPath } from '../archive/entryPaths'
 import { fixKorvaFile } from '../archive/repair'
 import { DocumentDataStructureVersion } from '../archive/versions'
+import { jsonTextOf } from '../jsonText'
 import type { Document } from '../views/document'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../vocabulary/autoColors'
 
@@ -47,7 +48,7 @@ export async function fixContent({
   readonly contentStr?: string
 }): Promise<unknown> {
   const entries = new Map([
-    [ContentJSON, contentStr ?? JSON.stringify(content)],
+    [ContentJSON, contentStr ?? jsonTextOf(content)],
     [ManifestJSON, manifestOf(ContentJSON)],
   ])
   let fixed = ''
@@ -116,7 +117,7 @@ export async function serializeDocument(document: Document): Promise<DocumentTex
 /** Content text in which each sheet says where floating topics and relationships take their colors from. */
 export function withDefaultAutoColor(content: JsonSource): string {
   const parsed: unknown = typeof content === 'string' ? JSON.parse(content) : content
-  return JSON.stringify(Array.isArray(parsed) ? parsed.map(withAutoColor) : withAutoColor(parsed))
+  return jsonTextOf(Array.isArray(parsed) ? parsed.map(withAutoColor) : withAutoColor(parsed))
 }
 
 function withAutoColor(sheet: unknown): unknown {
@@ -129,7 +130,7 @@ function withAutoColor(sheet: unknown): unknown {
   return { ...sheet, ...defaults, ...Object.fromEntries(set) }
 }
 
-const textOf = (source: JsonSource) => (typeof source === 'string' ? source : JSON.stringify(source))
+const textOf = (source: JsonSource) => (typeof source === 'string' ? source : jsonTextOf(source))
 
 const manifestOf = (...paths: readonly string[]) =>
   JSON.stringify({ 'file-entries': Object.fromEntries(paths.map(path => [path, {}])) })

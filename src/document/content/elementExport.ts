@@ -2,24 +2,27 @@ import { asSummaryElement, lookupElement } from '../repository/access'
 import type { JsonObject, JsonValue } from '../repository/elements'
 import type { Document } from '../views/document'
 import { serializeRelationshipContent, serializeSheetContent } from './sheetWriter'
-import { serializeBoundaryContent, serializeSummaryContent, serializeTopicContent } from './topicWriter'
+import {
+  type ContentObject,
+  serializeBoundaryContent,
+  serializeSummaryContent,
+  serializeTopicContent,
+} from './topicWriter'
 
 /**
  * The stored form of one element with everything below it, without style ids, which differ at every writing.
  * Null for zones and for ids that name nothing.
  */
 export function exportElementContent(document: Document, id: string): JsonObject | null {
-  const json = serializeElement(document, id, false)
-  return json && stripStyleIds(json)
+  return withoutStyleIds(serializeElement(document, id, false))
 }
 
 /** The same for the element alone, without the elements below it. */
 export function exportElementOwnContent(document: Document, id: string): JsonObject | null {
-  const json = serializeElement(document, id, true)
-  return json && stripStyleIds(json)
+  return withoutStyleIds(serializeElement(document, id, true))
 }
 
-function serializeElement(document: Document, id: string, alone: boolean): JsonObject | null {
+function serializeElement(document: Document, id: string, alone: boolean): ContentObject | null {
   const element = document.query({ id })
   const topic = element?.asTopic()
   if (topic) return serializeTopicContent(topic, {}, alone)
@@ -35,27 +38,30 @@ function serializeElement(document: Document, id: string, alone: boolean): JsonO
   return summary ? serializeSummaryContent(summary) : null
 }
 
-const elementLists: ReadonlySet<string> = new Set(['boundaries', 'summaries', 'relationships', 'zones'])
-
-function stripStyleIds(element: JsonObject): JsonObject {
-  const stripped: Record<string, JsonValue> = {}
-  for (const [key, value] of Object.entries(element)) {
-    if (key === 'style') stripped[key] = withoutId(value)
-    else if (key === 'rootTopic') stripped[key] = mapObject(value, stripStyleIds)
-    else if (key === 'theme') stripped[key] = mapObject(value, theme => mapMembers(theme, withoutId))
-    else if (key === 'children') stripped[key] = mapObject(value, lists => mapMembers(lists, stripList))
-    else stripped[key] = elementLists.has(key) ? stripList(value) : value
+/** Takes the ids out of the objects that were just written. */
+function withoutStyleIds(json: ContentObject | null): ContentObject | null {
+  // The list grows while it is walked: trees may be deeper than the call stack.
+  const elements = json ? [json] : []
+  for (const element of elements) {
+    if (element.style !== undefined) element.style = withoutId(element.style)
+    if (isObject(element.theme)) {
+      element.theme = Object.fromEntries(Object.entries(element.theme).map(([name, style]) => [name, withoutId(style)]))
+    }
+    for (const below of elementsIn(element)) if (isObject(below)) elements.push(below)
   }
-  return stripped
+  return json
 }
 
-const stripList = (list: JsonValue): JsonValue =>
-  Array.isArray(list) ? list.map((member: JsonValue) => mapObject(member, stripStyleIds)) : list
+function elementsIn({ rootTopic, children, boundaries, summaries, relationships, zones }: ContentObject) {
+  const lists = [...Object.values(children ?? {}), boundaries, summaries, relationships, zones]
+  return [rootTopic, ...lists.flat()]
+}
 
-const withoutId = (value: JsonValue): JsonValue => mapObject(value, ({ id: _, ...others }) => others)
+function withoutId(value: JsonValue): JsonValue {
+  if (!isObject(value)) return value
+  const { id: _, ...others } = value
+  return others
+}
 
-const mapObject = (value: JsonValue, map: (object: JsonObject) => JsonValue): JsonValue =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? map(value as JsonObject) : value
-
-const mapMembers = (object: JsonObject, map: (member: JsonValue) => JsonValue): JsonObject =>
-  Object.fromEntries(Object.entries(object).map(([key, member]) => [key, map(member)]))
+const isObject = (value: JsonValue | undefined): value is ContentObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -13,6 +13,7 @@ export interface ReadingContext {
 /** The element whose fields are being read: warnings name it. */
 export interface FieldOwner {
   readonly id: string
+  readonly json: RawObject
   readonly context: ReadingContext
 }
 
@@ -42,13 +43,13 @@ export function warn(owner: FieldOwner, code: DeserializationWarningCode, field:
  * Checks that a value is an element, an object with an id, and registers the id before anything else of it is read.
  * Warns and answers null otherwise.
  */
-export function identify(value: unknown, context: ReadingContext): { json: RawObject; owner: FieldOwner } | null {
+export function identify(value: unknown, context: ReadingContext): FieldOwner | null {
   if (!isIdentified(value)) {
     context.options.onWarning?.({ code: 'MISSING_ID', ...(value === undefined ? {} : { droppedValue: value }) })
     return null
   }
   context.registerId(value.id)
-  return { json: value, owner: { id: value.id, context } }
+  return { id: value.id, json: value, context }
 }
 
 export const isIdentified = (value: unknown): value is RawObject & { readonly id: string } =>

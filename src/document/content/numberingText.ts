@@ -23,12 +23,19 @@ export function makeDefaultNumberingTextTranslator(): NumberingTextTranslator {
  * Null for a topic without numbering. Fails where the translator does.
  */
 export function computeNumberingTextForTopic(topic: TopicView, translator: NumberingTextTranslator): string | null {
-  const { numberingPattern, numberingIndex } = topic
-  if (!numberingPattern || numberingIndex === null) return null
-  const label = translator(numberingPattern, numberingIndex)
-  if (!label || !topic.numberingTiered) return label
-  const { parentTopic } = topic
-  return ((parentTopic && computeNumberingTextForTopic(parentTopic, translator)) ?? '') + label
+  let text = labelOf(topic, translator)
+  let above = text && topic.numberingTiered ? topic.parentTopic : null
+  while (above) {
+    const label = labelOf(above, translator)
+    if (!label) break
+    text = label + text
+    above = above.numberingTiered ? above.parentTopic : null
+  }
+  return text
+}
+
+function labelOf({ numberingPattern, numberingIndex }: TopicView, translator: NumberingTextTranslator): string | null {
+  return numberingPattern && numberingIndex !== null ? translator(numberingPattern, numberingIndex) : null
 }
 
 const romanDigits = [

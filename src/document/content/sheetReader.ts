@@ -33,10 +33,10 @@ import { readTopic } from './topicReader'
 
 /** Reads a sheet with all its elements; null for what is no sheet. */
 export function readSheet(value: unknown, context: ReadingContext): SheetPatch | null {
-  const element = identify(value, context)
-  if (!element) return null
-  const patch: SheetPatch = { id: element.owner.id }
-  readFields(patch, element.json, element.owner, sheetFields)
+  const owner = identify(value, context)
+  if (!owner) return null
+  const patch: SheetPatch = { id: owner.id }
+  readFields(patch, owner.json, owner, sheetFields)
   return patch
 }
 
@@ -194,20 +194,20 @@ const relationshipFields: FieldTable<RelationshipPatch> = [
 ]
 
 function readRelationship(value: unknown, context: ReadingContext): RelationshipPatch | null {
-  const element = identify(value, context)
-  if (!element) return null
-  const patch: RelationshipPatch = { id: element.owner.id }
-  readFields(patch, element.json, element.owner, relationshipFields)
+  const owner = identify(value, context)
+  if (!owner) return null
+  const patch: RelationshipPatch = { id: owner.id }
+  readFields(patch, owner.json, owner, relationshipFields)
   const ends = [
     ['end1Id', 'source'],
     ['end2Id', 'target'],
   ] as const
   for (const [key, field] of ends) {
-    const id = element.json[key]
+    const id = owner.json[key]
     // A relationship without an end is dropped later, once all elements are there.
     if (id === undefined || id === null) continue
     if (typeof id !== 'string') {
-      warn(element.owner, 'DROPPED_ELEMENT', key, id)
+      warn(owner, 'DROPPED_ELEMENT', key, id)
       return null
     }
     patch[field] = { id }
@@ -235,9 +235,9 @@ const zoneFields: FieldTable<ZonePatch> = [
 ]
 
 function readZone(value: unknown, context: ReadingContext): ZonePatch | null {
-  const element = identify(value, context)
-  if (!element) return null
-  const patch: ZonePatch = { id: element.owner.id }
-  readFields(patch, element.json, element.owner, zoneFields)
+  const owner = identify(value, context)
+  if (!owner) return null
+  const patch: ZonePatch = { id: owner.id }
+  readFields(patch, owner.json, owner, zoneFields)
   return patch
 }

@@ -1,3 +1,4 @@
+import { jsonTextOf } from '../jsonText'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 
 type Translate = (text: string) => string
@@ -7,7 +8,7 @@ type WritableObject = Record<string, unknown>
 export function translateTemplateTexts(content: string, translate: Translate): string {
   const sheets: unknown = JSON.parse(content)
   translateContents(sheets, translate)
-  return JSON.stringify(sheets)
+  return jsonTextOf(sheets)
 }
 
 /** The same in place, for sheets that are shared and have to stay the objects that they are. */
@@ -15,7 +16,12 @@ export function translateContents(sheets: unknown, translate: Translate): void {
   for (const sheet of objectsOf(sheets)) {
     translateTitle(sheet, translate)
     for (const relationship of objectsOf(sheet.relationships)) translateTitle(relationship, translate)
-    if (isObject(sheet.rootTopic)) translateTopic(sheet.rootTopic, translate)
+    // The list grows while it is walked: trees may be deeper than the call stack.
+    const topics = isObject(sheet.rootTopic) ? [sheet.rootTopic] : []
+    for (const topic of topics) {
+      translateTopic(topic, translate)
+      for (const child of childrenOf(topic)) topics.push(child)
+    }
   }
 }
 
@@ -27,11 +33,11 @@ function translateTopic(topic: WritableObject, translate: Translate): void {
     if (extension.provider === ExtensionProviders.Matrix) translateMatrix(extension.content, translate)
   }
   for (const boundary of objectsOf(topic.boundaries)) translateTitle(boundary, translate)
-  if (!isObject(topic.children)) return
-  const { attached, detached, summary, callout } = topic.children
-  for (const children of [attached, detached, summary, callout]) {
-    for (const child of objectsOf(children)) translateTopic(child, translate)
-  }
+}
+
+function childrenOf({ children }: WritableObject): readonly WritableObject[] {
+  if (!isObject(children)) return []
+  return [children.attached, children.detached, children.summary, children.callout].flatMap(objectsOf)
 }
 
 /** The first member of a matrix holds its columns. */

@@ -1,3 +1,4 @@
+import { type DeepWalk, runDeepWalk } from '../deepWalk'
 import type { BoundaryPatch, SummaryPatch, TopicPatch } from '../repository/patches'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { readExtensions } from './extensionReading'
@@ -26,12 +27,73 @@ import { attributedTitle, style } from './styleReading'
 
 /** Reads a topic with everything below it; null for what is no topic. */
 export function readTopic(value: unknown, context: ReadingContext): TopicPatch | null {
-  const element = identify(value, context)
-  if (!element) return null
-  const patch: TopicPatch = { id: element.owner.id }
-  readFields(patch, element.json, element.owner, topicFields)
-  if (isPresent(element.json.summaries)) readSummaries(patch, element.json, element.owner)
-  return patch
+  const topic = beginTopic(value, context)
+  if (topic === null) return null
+  runDeepWalk(readBranch(topic))
+  return topic.patch
+}
+
+interface BegunTopic {
+  readonly patch: TopicPatch
+  readonly owner: FieldOwner
+}
+
+/** Reads the topic alone. */
+function beginTopic(value: unknown, context: ReadingContext): BegunTopic | null {
+  const owner = identify(value, context)
+  if (owner === null) return null
+  const patch: TopicPatch = { id: owner.id }
+  readFields(patch, owner.json, owner, topicFields)
+  return { patch, owner }
+}
+
+const topicLists = [
+  ['attached', 'children'],
+  ['detached', 'detachedChildren'],
+] as const
+
+/** Reads what hangs on a topic. */
+function* readBranch({ patch, owner }: BegunTopic): DeepWalk {
+  const { boundaries, summaries } = owner.json
+  const children = isPresent(owner.json.children) ? owner.json.children : {}
+  if (isRawObject(children)) {
+    for (const [key, field] of topicLists) {
+      const members = children[key]
+      if (!isPresent(members)) continue
+      if (!Array.isArray(members)) {
+        warn(owner, 'INVALID_FIELD', `children.${key}`, members)
+        continue
+      }
+      const topics: TopicPatch[] = []
+      patch[field] = topics
+      for (const member of members) {
+        const topic = beginTopic(member, owner.context)
+        if (topic === null) continue
+        topics.push(topic.patch)
+        if (hasBranch(topic.owner.json)) yield readBranch(topic)
+      }
+    }
+    if (isPresent(children.callout)) yield* readCallout(patch, children.callout, owner)
+  } else warn(owner, 'INVALID_FIELD', 'children', children)
+  if (isPresent(boundaries)) readBoundaries(patch, boundaries, 'boundaries', owner)
+  if (Array.isArray(summaries)) patch.summaries = yield* readSummaries(summaries, children, owner.context)
+  else if (isPresent(summaries)) warn(owner, 'INVALID_FIELD', 'summaries', summaries)
+}
+
+/** Most topics have nothing below them. */
+const hasBranch = ({ children, boundaries, summaries }: RawObject) =>
+  isPresent(children) || isPresent(boundaries) || isPresent(summaries)
+
+/** Only the first one counts. */
+function* readCallout(patch: TopicPatch, callouts: unknown, owner: FieldOwner): DeepWalk {
+  const first: unknown = Array.isArray(callouts) ? callouts[0] : undefined
+  const topic = isIdentified(first) ? beginTopic(first, owner.context) : null
+  if (topic === null) {
+    warn(owner, 'DROPPED_ELEMENT', 'children.callout', first)
+    return
+  }
+  patch.callout = topic.patch
+  yield readBranch(topic)
 }
 
 const imageFields: FieldTable<TopicPatch> = [
@@ -45,19 +107,6 @@ const imageFields: FieldTable<TopicPatch> = [
   ['shadowVisible', boolean('imageShadowVisible')],
   ['opacity', number('imageOpacity')],
   ['isMathJaxImage', boolean('imageIsMathJaxImage')],
-]
-
-const childrenFields: FieldTable<TopicPatch> = [
-  ['attached', elements('children', readTopic, 'children.attached')],
-  ['detached', elements('detachedChildren', readTopic, 'children.detached')],
-  [
-    'callout',
-    (patch, value, _key, owner) => {
-      const callout: unknown = Array.isArray(value) ? value[0] : undefined
-      if (isIdentified(callout)) patch.callout = readTopic(callout, owner.context)
-      else warn(owner, 'DROPPED_ELEMENT', 'children.callout', callout)
-    },
-  ],
 ]
 
 const topicFields: FieldTable<TopicPatch> = [
@@ -90,8 +139,6 @@ const topicFields: FieldTable<TopicPatch> = [
   ['style', style],
   ['customWidth', number('customWidth')],
   ['extensions', list(readTopicExtensions)],
-  ['children', object((patch, children, owner) => readFields(patch, children, owner, childrenFields))],
-  ['boundaries', elements('boundaries', readBoundary)],
 ]
 
 const noteContentOf = (note: unknown) => (isRawObject(note) && typeof note.content === 'string' ? note.content : null)
@@ -125,11 +172,13 @@ const boundaryFields: FieldTable<BoundaryPatch> = [
   ],
 ]
 
+const readBoundaries = elements('boundaries', readBoundary)
+
 function readBoundary(value: unknown, context: ReadingContext): BoundaryPatch | null {
-  const element = identify(value, context)
-  if (!element) return null
-  const patch: BoundaryPatch = { id: element.owner.id }
-  readFields(patch, element.json, element.owner, boundaryFields)
+  const owner = identify(value, context)
+  if (!owner) return null
+  const patch: BoundaryPatch = { id: owner.id }
+  readFields(patch, owner.json, owner, boundaryFields)
   return patch
 }
 
@@ -138,32 +187,39 @@ const summaryFields: FieldTable<SummaryPatch> = [
   ['style', style],
 ]
 
-/** Summary topics stand in a list of their own beside the summaries, which name them. */
-function readSummaries(patch: TopicPatch, topic: RawObject, owner: FieldOwner): void {
+/** Summary topics stand in a list of their own beside the other children; the summaries name them. */
+function* readSummaries(
+  members: readonly unknown[],
+  children: unknown,
+  context: ReadingContext,
+): DeepWalk<SummaryPatch[]> {
   const topics = new Map<unknown, unknown>()
-  const summaryTopics = isRawObject(topic.children) ? topic.children.summary : null
+  const summaryTopics = isRawObject(children) ? children.summary : null
   for (const member of Array.isArray(summaryTopics) ? summaryTopics : []) {
     if (isRawObject(member) && !topics.has(member.id)) topics.set(member.id, member)
   }
-  const readSummary = (value: unknown, context: ReadingContext): SummaryPatch | null => {
-    const element = identify(value, context)
-    if (!element) return null
-    const summary: SummaryPatch = { id: element.owner.id }
-    readFields(summary, element.json, element.owner, summaryFields)
-    const { topicId, range } = element.json
+  const summaries: SummaryPatch[] = []
+  for (const member of members) {
+    const owner = identify(member, context)
+    if (owner === null) continue
+    const summary: SummaryPatch = { id: owner.id }
+    readFields(summary, owner.json, owner, summaryFields)
+    const { topicId, range } = owner.json
     if (typeof topicId !== 'string') {
-      warn(element.owner, 'DROPPED_ELEMENT', 'topicId', topicId)
-      return null
+      warn(owner, 'DROPPED_ELEMENT', 'topicId', topicId)
+      continue
     }
-    if (!topics.has(topicId)) {
-      warn(element.owner, 'DROPPED_ELEMENT', 'topic', topicId)
-      return null
+    const topic = topics.has(topicId) ? beginTopic(topics.get(topicId), context) : null
+    if (topic === null) {
+      warn(owner, 'DROPPED_ELEMENT', 'topic', topicId)
+      continue
     }
-    summary.topic = readTopic(topics.get(topicId), context)
-    if (isPresent(range)) readRange(summary, range, 'range', element.owner)
-    return summary
+    summary.topic = topic.patch
+    yield readBranch(topic)
+    if (isPresent(range)) readRange(summary, range, 'range', owner)
+    summaries.push(summary)
   }
-  elements('summaries', readSummary)(patch, topic.summaries, 'summaries', owner)
+  return summaries
 }
 
 /** Reads "(0,2)": the first and the last child, whatever the brackets are. */

@@ -1,3 +1,4 @@
+import { type DeepWalk, runDeepWalk } from '../deepWalk'
 import { newElementId } from '../randomId'
 import type { ExtensionRecord, JsonObject, JsonValue, NameRecord } from '../repository/elements'
 import type { BoundaryView } from '../views/boundaryView'
@@ -25,7 +26,25 @@ export function serializeTopicContent(
   registers: TopicRegisters = {},
   withoutChildren = false,
 ): ContentObject {
-  const json: ContentObject = { id: topic.id }
+  const json: ContentObject = {}
+  runDeepWalk(writeTopic(json, topic, registers, withoutChildren))
+  return json
+}
+
+/** A callout is a topic that names its shape in its own way. */
+export function serializeCalloutContent(callout: TopicView, registers: TopicRegisters = {}): ContentObject {
+  const json = serializeTopicContent(callout, registers)
+  nameCalloutShape(json, callout)
+  return json
+}
+
+function* writeTopic(
+  json: ContentObject,
+  topic: TopicView,
+  registers: TopicRegisters,
+  withoutChildren = false,
+): DeepWalk {
+  json.id = topic.id
   setText(json, 'class', classTextOf(topic.topicType === TopicType.Root ? [...topic.classes, 'topic'] : topic.classes))
   setText(json, 'title', topic.title)
   setPresent(json, 'titleUnedited', topic.titleUnedited)
@@ -60,22 +79,48 @@ export function serializeTopicContent(
     ),
   )
   if (extensions.length > 0) json.extensions = extensions
-  if (!withoutChildren) writeBranch(json, topic, registers)
+  if (!withoutChildren) yield* writeBranch(json, topic, registers)
   setPresent(json, 'style', styleObjectOf(topic))
-  return json
 }
 
-/** A callout is a topic that names its shape in its own way. */
-export function serializeCalloutContent(callout: TopicView, registers: TopicRegisters = {}): ContentObject {
-  const json = serializeTopicContent(callout, registers)
+function* writeBranch(json: ContentObject, topic: TopicView, registers: TopicRegisters): DeepWalk {
+  const { children: attached, detachedChildren, summaries, boundaries, callout } = topic
+  const children: ContentObject = {}
+  if (attached.length > 0) children.attached = yield* writeTopics(attached, registers)
+  if (detachedChildren.length > 0) children.detached = yield* writeTopics(detachedChildren, registers)
+  if (Object.keys(children).length > 0) json.children = children
+  if (boundaries.length > 0) json.boundaries = boundaries.map(serializeBoundaryContent)
+  if (summaries.length > 0) {
+    json.summaries = summaries.map(serializeSummaryContent)
+    const summaryTopics = summaries.map(summary => summary.topic)
+    children.summary = yield* writeTopics(summaryTopics, registers)
+  }
+  if (callout) {
+    const written = yield* writeTopics([callout], registers)
+    for (const calloutJson of written) nameCalloutShape(calloutJson, callout)
+    children.callout = written
+  }
+  if (Object.keys(children).length > 0) json.children = children
+}
+
+function* writeTopics(topics: readonly TopicView[], registers: TopicRegisters): DeepWalk<ContentObject[]> {
+  const written: ContentObject[] = []
+  for (const topic of topics) {
+    const json: ContentObject = {}
+    written.push(json)
+    yield writeTopic(json, topic, registers)
+  }
+  return written
+}
+
+function nameCalloutShape(json: ContentObject, callout: TopicView): void {
   const properties = serializeStyleProperties(callout)
-  if (!properties || !callout.shapeClass) return json
+  if (!properties || !callout.shapeClass) return
   const { 'shape-class': _, ...others } = properties
   json.style = {
     id: newElementId(),
     properties: { ...others, [CALLOUT_SHAPE_KEY]: calloutShapeOf(callout.shapeClass) },
   }
-  return json
 }
 
 export function serializeBoundaryContent(boundary: BoundaryView): ContentObject {
@@ -162,21 +207,4 @@ function withNumbering(topic: TopicView, extensions: readonly JsonObject[]): rea
   return extensions.some(isNumbering)
     ? extensions.map(extension => (isNumbering(extension) ? { ...extension, content } : extension))
     : [...extensions, { provider: ExtensionProviders.Numbering, content }]
-}
-
-function writeBranch(json: ContentObject, topic: TopicView, registers: TopicRegisters): void {
-  const { children: attached, detachedChildren, summaries, boundaries, callout } = topic
-  const children: ContentObject = {}
-  if (attached.length > 0) children.attached = attached.map(child => serializeTopicContent(child, registers))
-  if (detachedChildren.length > 0) {
-    children.detached = detachedChildren.map(child => serializeTopicContent(child, registers))
-  }
-  if (Object.keys(children).length > 0) json.children = children
-  if (boundaries.length > 0) json.boundaries = boundaries.map(serializeBoundaryContent)
-  if (summaries.length > 0) {
-    json.summaries = summaries.map(serializeSummaryContent)
-    children.summary = summaries.map(summary => serializeTopicContent(summary.topic, registers))
-  }
-  if (callout) children.callout = [serializeCalloutContent(callout, registers)]
-  if (Object.keys(children).length > 0) json.children = children
 }

@@ -150,7 +150,7 @@ export function filterSelectors(
 
 // ---- Writing, inside a transaction
 
-/** Adds an element under an id that is free. Its record belongs to the draft from now on. */
+/** Adds an element without any fields yet, under an id that is free. Its record belongs to the draft from now on. */
 export function registerElement(
   draft: RepositoryDraft,
   record: ElementRecord,
@@ -171,7 +171,6 @@ export function registerElement(
   })
   draft.touched.set(record.id, 'record')
   if (record.type === 'relationship') draft.newRelationshipIds.add(record.id)
-  if ('extensions' in record) trackTaskTopic(draft, record)
 }
 
 /** Deletes the record with everything that is indexed about it. */
@@ -202,17 +201,18 @@ export function setElementField<Element extends ElementRecord, Key extends Field
 
 /**
  * Writes those plain fields that the patch gives; an absent one leaves the element's field as it is. Answers whether
- * the patch gives further fields.
+ * the patch gives further fields. `isNew` says that `element` is the very record that was just registered.
  */
 export function setElementFields<Element extends ElementRecord, Key extends Exclude<FieldOf<Element>, 'extensions'>>(
   draft: RepositoryDraft,
   element: Element,
   patch: { readonly [Name in Key]?: Element[Name] | null },
   keys: ReadonlySet<Key>,
+  isNew = false,
 ): boolean {
-  // Reading large documents spends much of its time here: the record is looked up once for all fields.
-  const present = requireValue(lookupElement(draft, element.id)) as Element
-  let written: Writable<Element> | null = null
+  // Reading large documents spends much of its time here: the record is looked up once for all fields, if at all.
+  const present = isNew ? element : (requireValue(lookupElement(draft, element.id)) as Element)
+  let written: Writable<Element> | null = isNew ? element : null
   let hasFurtherFields = false
   for (const key of Object.keys(patch) as Key[]) {
     const value = patch[key]
@@ -221,7 +221,7 @@ export function setElementFields<Element extends ElementRecord, Key extends Excl
       hasFurtherFields = true
       continue
     }
-    if (holdsValue(written ?? present, key, value)) continue
+    if (written === null && holdsValue(present, key, value)) continue
     written ??= requireValue(writableRecordOf(draft, element.id)) as Writable<Element>
     setOrRemoveField(written, key, value)
   }

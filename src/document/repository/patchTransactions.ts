@@ -107,7 +107,7 @@ export function topicPatchTouchesTasks(repo: Repository, patch: TopicPatch): boo
   const pending = topicPatchesWithin(patch)
   for (let nested = pending.pop(); nested !== undefined; nested = pending.pop()) {
     if (nested.extensions && Object.hasOwn(nested.extensions, ExtensionProviders.Task)) return true
-    pending.push(...topicPatchesWithin(nested))
+    for (const below of topicPatchesWithin(nested)) pending.push(below)
   }
   return false
 }

@@ -12,6 +12,7 @@ import {
 } from './patchTransactions'
 import { removeBoundary, removeRelationship, removeSummary, removeTopicFromParent, removeZone } from './removal'
 import { applyTopicMove, planTopicMove } from './topicMove'
+import { ancestorChainOf } from './topicOrder'
 import { createRepositoryFromPatch, runDocumentTransaction } from './transaction'
 
 type Random = () => number
@@ -95,6 +96,12 @@ function editAtRandom(repo: Repository, random: Random, newId: (kind: string) =>
       return commitTopicPatch(repo, { id: topicId, additionalSummaries: [summary] })
     },
     () => commitTopicPatch(repo, { id: topicId, children: [{ id: newId('topic') }, { id: newId('topic') }] }),
+    () => {
+      // An existing topic turns up below a new one.
+      if (ancestorChainOf(repo, topicId).includes(neighbor.id)) return repo
+      const topics = [{ id: newId('topic'), children: [neighbor] }]
+      return commitTopicPatch(repo, { id: topicId, additionalChildren: [{ topics, options: position }] })
+    },
     () => commitTopicPatch(repo, { id: topicId, callout: { id: newId('topic') } }),
     () => {
       const relationship = { id: newId('relationship'), source: end(), target: end() }

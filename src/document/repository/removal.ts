@@ -70,7 +70,8 @@ export function removeTopicTree(draft: RepositoryDraft, topicId: string): void {
       if (summary !== null) unregisterElement(draft, summary.id)
       pending.push(summaryTopicId)
     }
-    pending.push(...(topic.children ?? []), ...(topic.detachedChildren ?? []))
+    for (const childId of topic.children ?? []) pending.push(childId)
+    for (const childId of topic.detachedChildren ?? []) pending.push(childId)
     if (topic.callout !== undefined) pending.push(topic.callout)
     removeTaskDependenciesOn(draft, id)
     releaseRef(draft, topic.ref, id)

@@ -11,6 +11,7 @@ import {
 import { renumberChildren } from './childNumbering'
 import type { RepositoryDraft } from './draft'
 import type { BoundaryElement, BoundaryRangeType, InsertPosition, Repository, Selector, TopicElement } from './elements'
+import { findUpwards } from './findUpwards'
 import { parentTopicIdOf, setIndex, topicTypeOf } from './indexes'
 import { insertAtIndex, insertIndexFor, without } from './insertPosition'
 import {
@@ -23,7 +24,7 @@ import {
   shiftRangesForInsertion,
 } from './ranges'
 import { leaveZone, removeBoundary, removeSummary, repairRangesAfterChildRemoval } from './removal'
-import { ancestorChainOf, topicOrderComparator } from './topicOrder'
+import { ancestorChainOf, topicOrderComparator, topicsRightAbove } from './topicOrder'
 
 /** Where topics move among their siblings: to one of the three places, or to the end of the list. */
 export interface SingleTopicMoveOptions {
@@ -157,7 +158,15 @@ function movingTopics(repo: Repository, topicIds: readonly string[], newParentId
       return hangsInList && parentTopicIdOf(repo, id) !== null && !fixed.has(id)
     }),
   )
-  const comesAlong = (id: string) => ancestorChainOf(repo, id).some(other => other !== id && movable.has(other))
+  const answers = new Map<string, boolean>()
+  const comesAlong = (topicId: string) =>
+    findUpwards(
+      repo,
+      topicId,
+      answers,
+      false,
+      id => topicsRightAbove(repo, id).some(above => movable.has(above)) || null,
+    )
   return [...movable].filter(id => !comesAlong(id)).sort(topicOrderComparator(repo))
 }
 

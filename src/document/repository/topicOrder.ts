@@ -13,11 +13,11 @@ export function topicOrderComparator(repo: Repository): (topicIdA: string, topic
   const ranks = new Map<string, number>()
 
   function depthOf(topicId: string): number {
-    const known = depths.get(topicId)
-    if (known !== undefined) return known
-    let depth = 0
-    for (let id: string | null = topicId; id !== null; id = parentTopicIdOf(repo, id)) depth++
-    depths.set(topicId, depth)
+    const unknown: string[] = []
+    let id: string | null = topicId
+    for (; id !== null && !depths.has(id); id = parentTopicIdOf(repo, id)) unknown.push(id)
+    let depth = id === null ? 0 : (depths.get(id) ?? 0)
+    for (const passed of unknown.reverse()) depths.set(passed, ++depth)
     return depth
   }
 
@@ -56,22 +56,22 @@ export function topicOrderComparator(repo: Repository): (topicIdA: string, topic
   }
 }
 
-/**
- * The topic and everything that it must not be moved out of the way of: its ancestors and, on the way up through a
- * summary topic, the topics that this one summarizes.
- */
+/** The topic and everything that it must not be moved out of the way of: what lies above it, up to the root. */
 export function ancestorChainOf(repo: Repository, topicId: string): string[] {
-  const chain: string[] = []
-  for (let id: string | null = topicId; id !== null; ) {
-    chain.push(id)
-    const parentId = parentTopicIdOf(repo, id)
-    const range = rangeOf(summaryElementOfTopic(repo, id))
-    if (parentId !== null && range !== null) {
-      chain.push(...(topicElementOf(repo, parentId)?.children?.slice(range.start, range.end + 1) ?? []))
-    }
-    id = parentId
+  const chain = [topicId]
+  for (let id: string | null = topicId; id !== null; id = parentTopicIdOf(repo, id)) {
+    for (const above of topicsRightAbove(repo, id)) chain.push(above)
   }
   return chain
+}
+
+/** The parent, if there is one, and for a summary topic the topics that it summarizes. */
+export function topicsRightAbove(repo: Repository, topicId: string): readonly string[] {
+  const parentId = parentTopicIdOf(repo, topicId)
+  if (parentId === null) return []
+  const range = rangeOf(summaryElementOfTopic(repo, topicId))
+  const summarized = range && topicElementOf(repo, parentId)?.children?.slice(range.start, range.end + 1)
+  return [parentId, ...(summarized ?? [])]
 }
 
 function standsApart(repo: Repository, topicId: string): boolean {

@@ -1,10 +1,11 @@
 import { asZoneElement, lookupElement } from './access'
 import type { Repository } from './elements'
-import { parentTopicIdOf, zoneIdOf } from './indexes'
+import { findUpwards } from './findUpwards'
+import { zoneIdOf } from './indexes'
 
 /**
  * The zone that holds the topic or the nearest of its ancestors that a zone holds. The cache belongs to this version
- * of the workbook; every topic on the way up is answered in it too.
+ * of the workbook.
  */
 export function ancestorZoneOf(repo: Repository, topicId: string, cache: Map<string, string | null>): string | null {
   return findUpwards(repo, topicId, cache, null, id => zoneIdOf(repo, id))
@@ -16,30 +17,4 @@ export function isTopicFoldedInZone(repo: Repository, topicId: string, cache: Ma
     const zoneId = zoneIdOf(repo, id)
     return zoneId !== null && asZoneElement(lookupElement(repo, zoneId))?.folded === true ? true : null
   })
-}
-
-function findUpwards<Answer>(
-  repo: Repository,
-  topicId: string,
-  cache: Map<string, Answer>,
-  atTop: Answer,
-  answerAt: (topicId: string) => Answer | null,
-): Answer {
-  const passed: string[] = []
-  let answer = atTop
-  for (let id: string | null = topicId; id !== null; id = parentTopicIdOf(repo, id)) {
-    const known = cache.get(id)
-    if (known !== undefined) {
-      answer = known
-      break
-    }
-    passed.push(id)
-    const own = answerAt(id)
-    if (own !== null) {
-      answer = own
-      break
-    }
-  }
-  for (const id of passed) cache.set(id, answer)
-  return answer
 }

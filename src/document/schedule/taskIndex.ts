@@ -1,6 +1,5 @@
 import {
   asSheetElement,
-  asTopicElement,
   lookupElement,
   makeNameRecord,
   ownEntryOf,
@@ -8,7 +7,7 @@ import {
   topicElementOf,
 } from '../repository/access'
 import type { RepositoryDraft } from '../repository/draft'
-import type { JsonObject, JsonValue, Repository } from '../repository/elements'
+import type { JsonObject, JsonValue, Repository, TopicElement } from '../repository/elements'
 import { setSheetTaskIndexes, taskDependenciesIndexOf, taskTopicIdsOf } from '../repository/indexes'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { MS_PER_DAY } from './localClock'
@@ -21,6 +20,7 @@ import {
 } from './taskAttributes'
 import {
   emptyRollup,
+  type RollupMember,
   rollUpTasks,
   rollUpTodos,
   roundToHundredths,
@@ -72,7 +72,7 @@ export function recalculateSheetTasks(draft: RepositoryDraft, sheetId: string): 
     return
   }
   const calculator = makeSheetCalculator(workingDaySettingsOf(draft, sheetId), sheet.nonWorkingDaysSkipping === 'skip')
-  const { tasks, dependencies } = new SheetTaskIndexer(draft, sheetId, calculator).indexTopic(sheet.rootTopicId)
+  const { tasks, dependencies } = new SheetTaskIndexer(draft, sheetId, calculator).indexTree(sheet.rootTopicId)
   // The maps alone: the indexer would keep the whole draft in memory.
   setSheetTaskIndexes(draft, sheetId, { tasks, dependencies })
 }
@@ -119,22 +119,32 @@ class SheetTaskIndexer {
     private readonly calculator: WorkingTimeCalculator,
   ) {}
 
-  /** Topics below come first: a task is as far as they are. */
-  indexTopic(id: string): this {
-    const topic = asTopicElement(lookupElement(this.repo, id))
-    if (!topic) return this
-    const children = topic.children ?? []
-    for (const child of children) this.indexTopic(child)
-    for (const child of topic.detachedChildren ?? []) this.indexTopic(child)
-    for (const summaryTopic of topic.summaries ?? []) this.indexTopic(summaryTopic)
+  indexTree(rootTopicId: string): this {
+    // A list instead of recursion: trees from files may be deeper than the call stack.
+    const topics: TopicElement[] = []
+    const pending = [rootTopicId]
+    for (let id = pending.pop(); id !== undefined; id = pending.pop()) {
+      const topic = topicElementOf(this.repo, id)
+      if (!topic) continue
+      topics.push(topic)
+      for (const child of topic.children ?? []) pending.push(child)
+      for (const child of topic.detachedChildren ?? []) pending.push(child)
+      for (const summaryTopic of topic.summaries ?? []) pending.push(summaryTopic)
+    }
+    // Topics below come first: a task is as far as they are.
+    for (const topic of topics.reverse()) this.indexTopic(topic)
+    return this
+  }
 
-    const extension = ownEntryOf(topic.extensions, ExtensionProviders.Task)
+  private indexTopic({ id, children = [], extensions }: TopicElement): void {
+    const extension = ownEntryOf(extensions, ExtensionProviders.Task)
     const attributes = completeTaskSchedule(normalizeTaskAttributes(extension), this.calculator)
     // Floating topics and summary topics below don't add to their parent's progress.
-    const members = children.flatMap(child => {
+    const members: RollupMember[] = []
+    for (const child of children) {
       const index = this.tasks.get(child)
-      return index && index !== indexWithoutTasks ? [{ id: child, index }] : []
-    })
+      if (index && index !== indexWithoutTasks) members.push({ id: child, index })
+    }
     this.tasks.set(
       id,
       attributes || members.length > 0
@@ -142,7 +152,6 @@ class SheetTaskIndexer {
         : indexWithoutTasks,
     )
     this.indexDependencies(id, attributes)
-    return this
   }
 
   private indexDependencies(id: string, attributes: TaskAttributes | null): void {

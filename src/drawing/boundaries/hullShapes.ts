@@ -1,3 +1,4 @@
+import { oppositeGrowthDirection } from '../../layout/queries/growthDirections'
 import { inset, insetsOf } from '../../toolkit/geometry/insets'
 import type { Path } from '../../toolkit/geometry/path'
 import { distanceBetween, type Point, translate } from '../../toolkit/geometry/point'
@@ -14,11 +15,9 @@ export function hullOfCoveredTopics(frame: BoundaryBodyFrame): readonly Point[] 
   const direction = frame.context.content.contentGrowthDirection
   return convexHullOf([
     ...cornersOnSide(frame.borderRect, direction),
-    ...coveredNodeRects(frame).flatMap(rect => cornersOnSide(rect, OPPOSITE_SIDES[direction])),
+    ...coveredNodeRects(frame).flatMap(rect => cornersOnSide(rect, oppositeGrowthDirection(direction))),
   ])
 }
-
-const OPPOSITE_SIDES = { up: 'down', down: 'up', left: 'right', right: 'left' } as const
 
 function cornersOnSide(rect: Rect, side: LinearGrowthDirection): readonly [Point, Point] {
   const { topLeft, topRight, bottomLeft, bottomRight } = cornersOf(rect)

@@ -4,6 +4,8 @@ import { type AspectFitting, aspectFitted, compactAspectFitted } from './frame/a
 import { arcTo, bendTo, closedOutlineFrom, curveTo, lineTo, polygon } from './frame/outlines'
 import type { TopicNodeShapeTable } from './frame/topicNodeShape'
 
+// The hand-drawn style lifts its pen at certain corners of star, shield, cloud and heart: it counts their pieces.
+
 type Figure = Omit<AspectFitting, 'contentScaleFactor' | 'contentVerticalOffsetRatio'>
 
 const star: Figure = {

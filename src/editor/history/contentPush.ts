@@ -2,8 +2,10 @@ import type { Observable, Unsubscribable } from 'rxjs'
 import { withArchiveMetadata } from '../../document/archive/versions'
 import { serializeDocumentContent } from '../../document/content/contentWriter'
 import { DocumentLayoutEngineVersion } from '../../document/content/documentTexts'
+import { jsonTextOf } from '../../document/jsonText'
 import { Document } from '../../document/views/document'
 import { allTopicsWithin } from '../../document/views/traversal'
+import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
 import type { HostEvents, SendEvent } from '../hostEvents'
 
 /** Sends the document to the host, which stores it. */
@@ -33,7 +35,7 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
       layoutEngineVersion: DocumentLayoutEngineVersion,
     })
     const { content, metadata } = serializeDocumentContent(stamped)
-    send('UpdateContentJson', { content: JSON.stringify(content), ...summaryOf(stamped) })
+    send('UpdateContentJson', { content: jsonTextOf(content), ...summaryOf(stamped) })
     unsentMetadata = JSON.stringify(metadata)
     queueMicrotask(sendMetadata)
   }
@@ -74,15 +76,27 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   }
 }
 
+/** Hands over the title that the host names the file by, for when no content will follow. Settles with the answer. */
+export async function flushRootTitleToNativeAsync(document: Document): Promise<void> {
+  await toNativeAsync('FlushRootTitle', rootTitleOf(document))
+}
+
 /** What the host shows of a document without reading its content. */
-function summaryOf({ sheets }: Document): Omit<HostEvents['UpdateContentJson'], 'content'> {
-  const rootTopic = sheets[0]?.rootTopic
+function summaryOf(document: Document): Omit<HostEvents['UpdateContentJson'], 'content'> {
+  const { sheets } = document
   let topicCount = 0
   for (const _ of allTopicsWithin(sheets.map(sheet => sheet.rootTopic))) topicCount++
   return {
     sheets: sheets.map(({ title, id }, index) => ({ title: title || `Sheet ${index + 1}`, id })),
+    ...rootTitleOf(document),
+    topicCount,
+  }
+}
+
+function rootTitleOf({ sheets }: Document): Pick<HostEvents['UpdateContentJson'], 'rootTitle' | 'rootTitleUnedited'> {
+  const rootTopic = sheets[0]?.rootTopic
+  return {
     ...(typeof rootTopic?.title === 'string' && { rootTitle: rootTopic.title }),
     rootTitleUnedited: rootTopic?.titleUnedited === true,
-    topicCount,
   }
 }

@@ -1,5 +1,6 @@
 import type { Observable } from 'rxjs'
 import type { Document } from '../../document/views/document'
+import { nextTick } from '../../toolkit/async/runners'
 import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
 import { appendEntry, firstEntry, type HistoryEntry } from './historyEntry'
 
@@ -113,7 +114,7 @@ export function makeDocumentManager(
       try {
         work()
       } finally {
-        setTimeout(() => skips--, 0)
+        nextTick(() => skips--)
       }
     },
     dispose() {

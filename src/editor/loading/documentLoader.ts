@@ -6,6 +6,7 @@ import {
   fixContent,
   type JsonSource,
 } from '../../document/content/documentTexts'
+import { jsonTextOf } from '../../document/jsonText'
 import type { Document } from '../../document/views/document'
 import { LayoutEngineIncompatibility, validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'
 import type { EditorCore } from '../editorCore'
@@ -42,6 +43,8 @@ export type DocumentLoader = {
   load(request: LoadRequest): Promise<boolean>
   /** Shows the document that waits for it, or spares the one that is being read the question. */
   approveDataStructureOverriding(): void
+  /** For content that failed elsewhere. */
+  cacheContentToRepair(content: string): void
   /** Mends the content that was the last to fail. */
   repairDocument(): Promise<void>
 }
@@ -129,6 +132,10 @@ export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPa
       else if (load) load.isApproved = true
     },
 
+    cacheContentToRepair(content) {
+      contentToRepair = content
+    },
+
     async repairDocument() {
       const content =
         contentToRepair === null ? null : await fixContent({ contentStr: contentToRepair }).catch(() => null)
@@ -155,4 +162,5 @@ async function readDocument(
   return { document: updated.commit(), incompatibility }
 }
 
-const textOf = (source: JsonSource) => (typeof source === 'string' ? source : (JSON.stringify(source) ?? ''))
+/** A host may leave the content out. */
+const textOf = (source: JsonSource | undefined) => (typeof source === 'object' ? jsonTextOf(source) : (source ?? ''))

@@ -17,8 +17,11 @@ import { toCSSColor } from '../../toolkit/svg/cssText'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 
-/** Sides of the tiles by which content is drawn, in content units. Nothing is composed anew within a tile. */
-const renderableAreaTileWidth = 5000
+/**
+ * Sides of the tiles by which content is drawn, in content units. Nothing is composed anew within a tile; with tiles of
+ * several screens, the step into the next one would take several frames.
+ */
+const renderableAreaTileWidth = 1000
 
 export type ContentDrawing = {
   /** Draws a figure that isn't published yet. */

@@ -1,6 +1,7 @@
 import { delayedSheetFigureObserver } from '../../layout/engine/figurePublisher'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { CancelFunction } from '../../toolkit/async/callbackPromise'
+import { delayedRunner } from '../../toolkit/async/runners'
 import { throttle } from '../../toolkit/async/throttle'
 
 /** So many pending loads make a first figure too incomplete for anything but a look at it. */
@@ -36,9 +37,9 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
   let openingLoads = 0
   let cancelPublishing: CancelFunction = () => {}
   const sendPreview = throttle(preview, previewInterval)
+  const publishLater = delayedRunner(globalThis, publishingDelay)
   const observe = delayedSheetFigureObserver(publish, callback => {
-    const timer = setTimeout(callback, publishingDelay)
-    cancelPublishing = () => clearTimeout(timer)
+    cancelPublishing = publishLater(callback)
     return cancelPublishing
   })
 

@@ -1,6 +1,7 @@
 import { makeDefaultNumberingTextTranslator } from '../../document/content/numberingText'
 import type { InstrumentSources } from '../../layout/engine/instruments'
 import { microtaskDebouncer } from '../../toolkit/async/loaders'
+import { nextTick } from '../../toolkit/async/runners'
 import { makeEquationImageLoader } from '../../toolkit/equation/imageLoader'
 import { makeTextMeasurerForSVG } from '../../toolkit/svg/textMeasurer'
 import { makePirokFontLoader } from '../fonts/fontProvider'
@@ -36,7 +37,7 @@ export function makeInstrumentSources(
     loadMarkerAsset: makeMarkerProvider(getSheets),
     compareMarkers: makeMarkerComparer(getSheets),
     performanceNow: () => performance.now(),
-    defer: callback => void setTimeout(callback, 0),
+    defer: nextTick,
     stringTranslatorFactory: async () => getViewerTranslator(),
     numberingTextTranslator: makeDefaultNumberingTextTranslator(),
   }

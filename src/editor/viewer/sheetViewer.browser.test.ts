@@ -2,6 +2,7 @@ import '../page.css'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
 import { Document } from '../../document/views/document'
+import { isPointNear } from '../../toolkit/geometry/point'
 import { centerOf } from '../../toolkit/geometry/rect'
 import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { makeSheetManager } from '../sheets/sheetManager'
@@ -87,12 +88,12 @@ describe('a sheet in the page', () => {
       )
       const box = text?.getBoundingClientRect() ?? new DOMRect()
       const around = viewer.viewport.getBoundingClientRect()
-      return [box.x + box.width / 2 - around.x, box.y + box.height / 2 - around.y].map(Math.round)
+      return { x: box.x + box.width / 2 - around.x, y: box.y + box.height / 2 - around.y }
     }
-    expect(middle()).toEqual([400, 300])
+    expect(isPointNear(middle(), { x: 400, y: 300 }, 1)).toBe(true)
     document.getElementById('container')!.style.width = '600px'
     await vi.waitFor(() => expect(state.$viewportMetrics.value.viewportSize).toEqual({ width: 600, height: 600 }))
-    expect(middle()).toEqual([300, 300])
+    expect(isPointNear(middle(), { x: 300, y: 300 }, 1)).toBe(true)
   })
 
   it('takes input only while it is the active one', async () => {

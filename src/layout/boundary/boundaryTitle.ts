@@ -7,7 +7,14 @@ import type { BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { drawByPattern } from '../style/patternDrawing'
 import { titleTextViewOf } from '../style/titleStyle'
-import { measureTabText, TAB_CORNER_RADIUS, TAB_PADDINGS, type TabOptions, tabSizeFor } from './titleTab'
+import {
+  measureTabText,
+  TAB_CORNER_RADIUS,
+  TAB_PADDINGS,
+  type TabOptions,
+  tabSizeFor,
+  widthOfLongestWord,
+} from './titleTab'
 
 /** From the sides of the body, beside its border. */
 const TAB_INDENT = 15
@@ -26,11 +33,17 @@ export function boundaryTitleLayout(
   const titleBottomLeft = translate(topLeftOf(body.bodyView), indent)
 
   const bodyWidth = bodyWidthOf(context)
+  const unboundedTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, 0)
   const titleMaxWidth =
     bodyWidth === null
       ? 0
-      : Math.max(1, minimumTextSize.width, bodyWidth - 2 * indent - TAB_PADDINGS.left - TAB_PADDINGS.right)
-  const titleTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, titleMaxWidth)
+      : Math.max(
+          1,
+          minimumTextSize.width,
+          bodyWidth - 2 * indent - TAB_PADDINGS.left - TAB_PADDINGS.right,
+          prefersHiddenTitle ? 0 : widthOfLongestWord(unboundedTextView, instruments),
+        )
+  const titleTextView = { ...unboundedTextView, maxWidth: titleMaxWidth }
   const measuredTitleTextView = measureTabText(titleTextView, minimumTextSize, instruments)
   const { width, height } = measuredTitleTextView
   const tabSize = tabSizeFor({

@@ -1,6 +1,6 @@
 import { blendColors, rgbaToHex8 } from '../../toolkit/color/colorMath'
 import type { Insets } from '../../toolkit/geometry/insets'
-import type { Size } from '../../toolkit/geometry/size'
+import { type Size, zeroSize } from '../../toolkit/geometry/size'
 import { ensureVisibleTextContent } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { LayoutInstruments } from '../engine/instruments'
@@ -22,6 +22,22 @@ export function measureTabText(
 ): TextView & Size {
   const { width, height } = measureText(ensureVisibleTextContent(view))
   return { ...view, width: Math.max(width, minimumSize.width), height: Math.max(height, minimumSize.height) }
+}
+
+/** Longer words, such as addresses, are broken. */
+const LONGEST_UNBROKEN_WORD = 200
+/** Lines may break behind each of these characters. */
+const BREAKS_BEHIND =
+  /[-\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}\p{scx=Laoo}\p{scx=Khmr}\p{scx=Mymr}]/gu
+
+/** The least width at which no word of the text is torn apart, however narrow the frame is on which the tab stands. */
+export function widthOfLongestWord(view: TextView, { measureText }: Pick<LayoutInstruments, 'measureText'>): number {
+  const wordsBelowEachOther = view.content.map(span => ({
+    ...span,
+    text: span.text.replace(/\s+/g, '\n').replace(BREAKS_BEHIND, '$&\n'),
+  }))
+  const { width } = measureText({ ...view, content: wordsBelowEachOther, maxWidth: 0 }, zeroSize)
+  return Math.min(width, LONGEST_UNBROKEN_WORD)
 }
 
 export function tabSizeFor({ width, height }: Size): Size {

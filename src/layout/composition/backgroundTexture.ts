@@ -1,8 +1,10 @@
 import { colorFromHexText, hexTextOfColor } from '../../toolkit/color/rgba'
 import { type Path, pathForRect } from '../../toolkit/geometry/path'
 import type { Rect } from '../../toolkit/geometry/rect'
-import { type FillTile, LineCapStyle, type ShapeView } from '../../toolkit/view/viewRecord'
-import type { Density, SheetBackgroundTexture } from '../figures/sheetFigure'
+import { LineCapStyle } from '../../toolkit/text/textEnums'
+import type { FillTile, ShapeView } from '../../toolkit/view/viewRecord'
+import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
+import type { SheetBackgroundTexture } from '../figures/sheetFigure'
 import { DEFAULT_TEXTURE_COLOR, textureColorForBackground } from './derivedColor'
 import {
   clamp,
@@ -19,13 +21,13 @@ export interface BackgroundTextureSettings {
   /** "#RRGGBB" */
   readonly color: string
   readonly opacity: number
-  readonly density: Density
+  readonly density: TextureDensity
 }
 
 export const TEXTURE_VIEW_ID = 'canvas-background-texture'
 
 /** The distance between two lines or dots. */
-export const TEXTURE_TILE_SIZES: Readonly<Record<'grid' | 'dots', Readonly<Record<Density, number>>>> = {
+export const TEXTURE_TILE_SIZES: Readonly<Record<'grid' | 'dots', Readonly<Record<TextureDensity, number>>>> = {
   grid: { sparse: 24, normal: 16, dense: 10 },
   dots: { sparse: 30, normal: 22, dense: 9 },
 }

@@ -1,7 +1,6 @@
 import { isStructurallyEqual } from '../../document/equality'
 import type { Rgba } from '../../toolkit/color/rgba'
-import { isTextureDensity } from '../../toolkit/vocabulary/sheetSettings'
-import type { Density } from '../figures/sheetFigure'
+import { isTextureDensity, type TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 
 /** What missing settings of a texture or watermark are taken from. */
 export interface DecorationContext {
@@ -34,7 +33,7 @@ export function positiveOr(value: number | undefined, fallback: number): number 
   return value !== undefined && Number.isFinite(value) && value > 0 ? value : fallback
 }
 
-export function densityOf(value: Density | undefined): Density {
+export function densityOf(value: TextureDensity | undefined): TextureDensity {
   return isTextureDensity(value) ? value : 'normal'
 }
 

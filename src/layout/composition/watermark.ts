@@ -5,7 +5,8 @@ import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { FontWeight, TextLineWrapRule } from '../../toolkit/text/textEnums'
 import type { ImageView, ShapeView, TextView } from '../../toolkit/view/viewRecord'
-import type { Density, SheetWatermark } from '../figures/sheetFigure'
+import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
+import type { SheetWatermark } from '../figures/sheetFigure'
 import { DEFAULT_TEXTURE_COLOR, textureColorForBackground } from './derivedColor'
 import {
   clamp,
@@ -32,14 +33,14 @@ export interface WatermarkSettings {
   readonly imageScale: number
   readonly opacity: number
   readonly rotationDegrees: number
-  readonly density: Density
+  readonly density: TextureDensity
 }
 
 export const WATERMARK_VIEW_ID = 'canvas-watermark'
 
 /** Between two stamps, turned as they are. */
 export const WATERMARK_STAMP_GAPS: Readonly<
-  Record<Density, { readonly horizontal: number; readonly vertical: number }>
+  Record<TextureDensity, { readonly horizontal: number; readonly vertical: number }>
 > = {
   sparse: { horizontal: 160, vertical: 170 },
   normal: { horizontal: 70, vertical: 90 },

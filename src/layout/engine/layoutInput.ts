@@ -1,10 +1,10 @@
 import type { SheetView } from '../../document/views/sheetView'
 import type { Rgba } from '../../toolkit/color/rgba'
-import type { Point } from '../../toolkit/geometry/point'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/linkPreview'
-import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
+import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import type { StoredTitleSpan, TopicModelAttributes } from '../figures/topicFigure'
 import type { SheetColorMap } from '../style/sheetColorMap'
+import type { StoredAttributes } from '../topic/modelAttributeRecord'
 
 /** Everything that a layout run starts from. A computation depends only on the members that it reads. */
 export interface LayoutInput {
@@ -25,7 +25,8 @@ export interface LayoutInput {
   readonly resourceStates?: readonly ResourceState[]
   /** What lies behind the sheet; white when absent. */
   readonly appBackgroundColor?: Rgba
-  readonly sheetAppearance?: SheetAppearance | null
+  /** A named way to recolor the sheet, or the colors themselves. */
+  readonly sheetAppearance?: SheetAppearance | SheetColorMap | null
 }
 
 /** How long titles are cut: higher ones than `maxHeight` show only their first `clampedLines` lines. */
@@ -51,45 +52,13 @@ export interface LiveLinkPreview extends LinkPreviewInfo {
   readonly placeholderHeight?: number | null
 }
 
-export type SheetAppearanceName = 'light' | 'dark' | 'ultra-light' | 'ultra-dark' | 'gray-scale'
-
-/** A named way to recolor the sheet, or the colors themselves. */
-export type SheetAppearance = SheetAppearanceName | SheetColorMap
-
-type PlaceholderModelKey =
-  | 'classes'
-  | 'title'
-  | 'titleUnedited'
-  | 'structureClass'
-  | 'imageSource'
-  | 'imageWidth'
-  | 'imageHeight'
-  | 'imageLockRatio'
-  | 'imagePlacement'
-  | 'imageBorderLineColor'
-  | 'imageBorderLineWidth'
-  | 'imageShadowVisible'
-  | 'imageOpacity'
-  | 'imageIsMathJaxImage'
-  | 'labels'
-  | 'markers'
-  | 'notes'
-  | 'notesDisplay'
-  | 'href'
-  | 'numberingPattern'
-  | 'numberingTiered'
-  | 'numberingFixedIndex'
-  | 'numberingIndex'
-  | 'branchState'
-  | 'customWidth'
-  | TopicStyleKey
-
 /** A topic that only the layout input knows. It takes its place after the real children of its parent. */
-export interface PlaceholderTopic extends Partial<Pick<TopicModelAttributes, PlaceholderModelKey>> {
+export interface PlaceholderTopic
+  extends StoredAttributes,
+    Partial<Pick<TopicModelAttributes, 'classes' | 'notesDisplay' | 'numberingIndex'>> {
   readonly id: string
   readonly parentTopicId: string
   readonly attributedTitle?: readonly StoredTitleSpan[]
-  readonly position?: Point | null
   /** Keeps the topic out of the widths that topics of one level share. */
   readonly ignoresJustification?: boolean
   readonly nodeOpacity?: number

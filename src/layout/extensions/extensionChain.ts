@@ -14,13 +14,26 @@ export type ExtensionTable<Context, Values> = {
 export function chainExtensionFunctions<Context, Value>(
   functions: readonly (ExtensionFunction<Context, Value> | null | undefined)[],
 ): ExtensionFunction<Context, Value> {
-  const present = functions.filter(each => each !== null && each !== undefined)
-  const last = present.pop()
-  if (!last) return (_context, next) => next()
-  return present.reduceRight<ExtensionFunction<Context, Value>>(
-    (rest, first) => (context, next) => first(context, () => rest(context, next)),
-    last,
-  )
+  const members = functions.flatMap(each => (each ? membersOf(each) : []))
+  const groupOf = members.map(each => restrictionOf(each)?.groupOf).find(each => each !== undefined)
+  const chain = groupOf ? chainByGroup(members, groupOf) : chainInOrder(members)
+  membersByChain.set(chain, members)
+  return chain
+}
+
+/**
+ * A function that answers only where `groupOf` answers one of the groups, such as the topics of one structure. A chain
+ * asks `groupOf` once, and leaves out the functions of all other groups, instead of going through them each time.
+ */
+export function restrictToGroups<Context, Value, Group>(
+  groupOf: (context: Context) => Group,
+  groups: readonly Group[],
+  answer: ExtensionFunction<Context, Value>,
+): ExtensionFunction<Context, Value> {
+  const restricted: ExtensionFunction<Context, Value> = (context, next) =>
+    groups.includes(groupOf(context)) ? answer(context, next) : next()
+  restrictions.set(restricted, { groupOf, groups, answer })
+  return restricted
 }
 
 export function runExtensionChain<Context, Value>(
@@ -29,4 +42,62 @@ export function runExtensionChain<Context, Value>(
   extension: ExtensionFunction<Context, Value> | null | undefined,
 ): Value {
   return extension ? extension(context, computeDefault) : computeDefault()
+}
+
+interface Restriction<Context, Value> {
+  readonly groupOf: (context: Context) => unknown
+  readonly groups: readonly unknown[]
+  readonly answer: ExtensionFunction<Context, Value>
+}
+
+const restrictions = new WeakMap<object, unknown>()
+/** The functions that a chain was made of, so that chains of chains are one chain. */
+const membersByChain = new WeakMap<object, unknown>()
+
+function restrictionOf<Context, Value>(each: ExtensionFunction<Context, Value>): Restriction<Context, Value> | null {
+  // Kept for this very function, and so of its types.
+  return (restrictions.get(each) as Restriction<Context, Value> | undefined) ?? null
+}
+
+function membersOf<Context, Value>(
+  each: ExtensionFunction<Context, Value>,
+): readonly ExtensionFunction<Context, Value>[] {
+  return (membersByChain.get(each) as readonly ExtensionFunction<Context, Value>[] | undefined) ?? [each]
+}
+
+function chainInOrder<Context, Value>(
+  members: readonly ExtensionFunction<Context, Value>[],
+): ExtensionFunction<Context, Value> {
+  const last = members.at(-1)
+  if (!last) return (_context, next) => next()
+  return members
+    .slice(0, -1)
+    .reduceRight<ExtensionFunction<Context, Value>>(
+      (rest, first) => (context, next) => first(context, () => rest(context, next)),
+      last,
+    )
+}
+
+function chainByGroup<Context, Value>(
+  members: readonly ExtensionFunction<Context, Value>[],
+  groupOf: (context: Context) => unknown,
+): ExtensionFunction<Context, Value> {
+  const chains = new Map<unknown, ExtensionFunction<Context, Value>>()
+  const chainFor = (group: unknown): ExtensionFunction<Context, Value> =>
+    chainInOrder(
+      members.flatMap(each => {
+        const restriction = restrictionOf(each)
+        if (restriction?.groupOf !== groupOf) return [each]
+        return restriction.groups.includes(group) ? [restriction.answer] : []
+      }),
+    )
+  return (context, next) => {
+    const group = groupOf(context)
+    let chain = chains.get(group)
+    if (!chain) {
+      chain = chainFor(group)
+      chains.set(group, chain)
+    }
+    return chain(context, next)
+  }
 }

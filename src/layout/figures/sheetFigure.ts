@@ -4,6 +4,7 @@ import type { Point } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import type { Vector } from '../../toolkit/geometry/vector'
+import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 import type { StyleCascade, ThemeStyles } from '../style/styleCascade'
 import type { BoundaryFigure } from './boundaryFigure'
 import type { LegendFigure } from './legendFigure'
@@ -113,8 +114,6 @@ export interface CustomMarkerDescription {
   readonly resource: string
 }
 
-export type Density = 'sparse' | 'normal' | 'dense'
-
 /** As stored; defaults and limits are applied when it is drawn. */
 export interface SheetWatermark {
   readonly kind: 'text' | 'image'
@@ -129,14 +128,14 @@ export interface SheetWatermark {
   readonly imageScale?: number
   readonly opacity?: number
   readonly rotationDegrees?: number
-  readonly density?: Density
+  readonly density?: TextureDensity
 }
 
 export interface SheetBackgroundTexture {
   readonly style: 'grid' | 'dots'
   readonly color?: string
   readonly opacity?: number
-  readonly density?: Density
+  readonly density?: TextureDensity
 }
 
 export interface SheetStats {

@@ -15,5 +15,5 @@ it('keeps children together that a range began before', () => {
     { id: '1-2', starts: false, ends: true },
     { id: '2-9', starts: true, ends: false },
   ])
-  expect([...allocationGroupIndexes(childIds, membership).values()]).toEqual([0, 1, 1, 1])
+  expect(allocationGroupIndexes(childIds, membership)).toEqual([0, 1, 1, 1])
 })

@@ -7,7 +7,8 @@ export interface ChildRange {
   readonly rangeEnd: number
 }
 
-type AllocationsByChild = ReadonlyMap<string, readonly RangeAllocation[]>
+/** Per child, the boundaries or summaries that cover it. */
+export type AllocationLists = ReadonlyMap<string, readonly RangeAllocation[]>
 
 /** Sorts inner ranges before the ones that contain them, and ranges that start later before the others. */
 export function compareRangesForStacking(a: ChildRange, b: ChildRange): number {
@@ -21,7 +22,7 @@ function isRangeWithin(inner: ChildRange, outer: ChildRange): boolean {
 }
 
 /** For each child, the ranges that cover it, in their order. */
-export function rangeMembershipByChild(ranges: readonly ChildRange[], childIds: readonly string[]): AllocationsByChild {
+export function rangeMembershipByChild(ranges: readonly ChildRange[], childIds: readonly string[]): AllocationLists {
   return new Map(
     childIds.map((childId, index) => [
       childId,
@@ -32,7 +33,9 @@ export function rangeMembershipByChild(ranges: readonly ChildRange[], childIds: 
   )
 }
 
-export function mergeAllocationLists(first: AllocationsByChild, second: AllocationsByChild): AllocationsByChild {
+export function mergeAllocationLists(first: AllocationLists, second: AllocationLists): AllocationLists {
+  if (first.size === 0) return second
+  if (second.size === 0) return first
   const merged = new Map(first)
   for (const [childId, allocations] of second) merged.set(childId, [...(first.get(childId) ?? []), ...allocations])
   return merged
@@ -42,16 +45,14 @@ export function startsAllRanges(allocations: readonly RangeAllocation[]): boolea
   return allocations.every(({ starts }) => starts)
 }
 
-/** Numbers the groups of children that stay together: a child within a range that began before it joins the last one. */
-export function allocationGroupIndexes(
-  childIds: readonly string[],
-  allocations: AllocationsByChild,
-): ReadonlyMap<string, number> {
+/**
+ * For each child the number of its group. Groups stay together on one side: a child within a range that began before it
+ * belongs to the group of the child before it.
+ */
+export function allocationGroupIndexes(childIds: readonly string[], allocations: AllocationLists): readonly number[] {
   let group = 0
-  return new Map(
-    childIds.map((childId, index) => {
-      if (index > 0 && startsAllRanges(allocations.get(childId) ?? [])) group += 1
-      return [childId, group]
-    }),
-  )
+  return childIds.map((childId, index) => {
+    if (index > 0 && startsAllRanges(allocations.get(childId) ?? [])) group += 1
+    return group
+  })
 }

@@ -1,12 +1,14 @@
 import type { JsonObject, JsonValue } from '../../document/repository/elements'
+import { recordContentOf } from '../../toolkit/vocabulary/extensionContents'
+import { isTextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 import { resolveWatermarkSettings } from '../composition/watermark'
-import type { Density, SheetBackgroundTexture, SheetWatermark } from '../figures/sheetFigure'
+import type { SheetBackgroundTexture, SheetWatermark } from '../figures/sheetFigure'
 
 type StoredExtension = { readonly content: JsonValue } | null
 
 /** Null for content that is no watermark; members of a wrong type are left out. */
 export function watermarkFromExtension(extension: StoredExtension): SheetWatermark | null {
-  const content = recordOf(extension)
+  const content = recordContentOf(extension)
   const kind = content?.kind
   if (!content || (kind !== 'text' && kind !== 'image')) return null
   return {
@@ -17,29 +19,20 @@ export function watermarkFromExtension(extension: StoredExtension): SheetWaterma
       ['fontSize', 'fontWeight', 'imageWidth', 'imageHeight', 'imageScale', 'opacity', 'rotationDegrees'],
       isNumber,
     ),
-    ...membersOf(content, ['density'], isDensity),
+    ...membersOf(content, ['density'], isTextureDensity),
   }
 }
 
 export function backgroundTextureFromExtension(extension: StoredExtension): SheetBackgroundTexture | null {
-  const content = recordOf(extension)
+  const content = recordContentOf(extension)
   const style = content?.style
   if (!content || (style !== 'grid' && style !== 'dots')) return null
   return {
     style,
     ...membersOf(content, ['color'], isText),
     ...membersOf(content, ['opacity'], isNumber),
-    ...membersOf(content, ['density'], isDensity),
+    ...membersOf(content, ['density'], isTextureDensity),
   }
-}
-
-export function recordOf(extension: StoredExtension): JsonObject | null {
-  const content = extension?.content
-  return typeof content === 'object' && content !== null && !isList(content) ? content : null
-}
-
-function isList(content: JsonObject | readonly JsonValue[]): content is readonly JsonValue[] {
-  return Array.isArray(content)
 }
 
 function membersOf<Name extends string, Value extends JsonValue>(
@@ -61,10 +54,6 @@ function isText(value: JsonValue | undefined): value is string {
 
 function isNumber(value: JsonValue | undefined): value is number {
   return typeof value === 'number'
-}
-
-function isDensity(value: JsonValue | undefined): value is Density {
-  return value === 'sparse' || value === 'normal' || value === 'dense'
 }
 
 export interface WatermarkText {

@@ -3,9 +3,10 @@ import type { JsonObject, StyleFields } from '../../document/repository/elements
 import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { compactMap } from '../../toolkit/basics/existence'
+import { recordContentOf, stringMapFromExtension } from '../../toolkit/vocabulary/extensionContents'
 import type { RunContext } from '../figures/runContext'
 import type { CustomMarkerDescription, SheetModelAttributes } from '../figures/sheetFigure'
-import { backgroundTextureFromExtension, recordOf, watermarkFromExtension } from './sheetDecorations'
+import { backgroundTextureFromExtension, watermarkFromExtension } from './sheetDecorations'
 
 export function computeSheetModelAttributes({ input }: Pick<RunContext, 'input'>): SheetModelAttributes {
   const sheet = input.sheet ?? null
@@ -52,7 +53,7 @@ function attributesOf(
     legendPosition: sheet.legendPosition,
     skeletonThemeId: sheet.skeletonThemeId,
     colorThemeId: sheet.colorThemeId,
-    skeletonStructures: skeletonStructuresOf(sheet),
+    skeletonStructures: stringMapFromExtension(sheet.extensionBy(ExtensionProviders.SkeletonStructures)) ?? new Map(),
     extendedStyles: extendedStylesOf(sheet),
     watermark: watermarkFromExtension(sheet.extensionBy(ExtensionProviders.Watermark)),
     backgroundTexture: backgroundTextureFromExtension(sheet.extensionBy(ExtensionProviders.BackgroundTexture)),
@@ -71,18 +72,11 @@ function attributesOf(
   }
 }
 
-function skeletonStructuresOf(sheet: SheetView): ReadonlyMap<string, string> {
-  const content = recordOf(sheet.extensionBy(ExtensionProviders.SkeletonStructures))
-  const structures = new Map<string, string>()
-  for (const [name, value] of Object.entries(content ?? {})) if (typeof value === 'string') structures.set(name, value)
-  return structures
-}
-
 function extendedStylesOf(sheet: SheetView): ReadonlyMap<string, JsonObject> {
-  const content = recordOf(sheet.extensionBy(ExtensionProviders.ExtendedStyle))
+  const content = recordContentOf(sheet.extensionBy(ExtensionProviders.ExtendedStyle))
   return new Map(
     compactMap(Object.entries(content ?? {}), ([topicClass, value]) => {
-      const style = recordOf({ content: value })
+      const style = recordContentOf({ content: value })
       return style ? ([topicClass, style] as const) : null
     }),
   )

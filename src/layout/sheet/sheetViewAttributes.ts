@@ -2,6 +2,7 @@ import { colorListOfColorTheme } from '../../themes/lookup'
 import { compactMap } from '../../toolkit/basics/existence'
 import { rgbToHsl } from '../../toolkit/color/colorMath'
 import { type Rgba, white } from '../../toolkit/color/rgba'
+import { wordsOf } from '../../toolkit/text/words'
 import { isAttachmentLink } from '../../toolkit/vocabulary/links'
 import { LOADING_INDICATOR_IMAGE } from '../engine/instruments'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
@@ -78,10 +79,6 @@ const rules: PropertyRules<RunContext, 'viewAttributes', SheetViewAttributes> = 
       if (!zone) return [{ type: 'topic', id }]
       return [{ type: 'zone', id }, ...zone.associatedTopics.map(topicId => ({ type: 'topic' as const, id: topicId }))]
     }),
-}
-
-function wordsOf(text: string): readonly string[] {
-  return text.split(/\s+/).filter(word => word !== '')
 }
 
 /** The colors of a list of hexadecimal texts; none at all when one of them is no color. */

@@ -1,6 +1,6 @@
 import { rgba, white } from '../../toolkit/color/rgba'
+import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import { TopicClass, TopicQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
-import type { SheetAppearance, SheetAppearanceName } from '../engine/layoutInput'
 import type { ExtensionFunction } from '../extensions/extensionChain'
 import type { LayoutExtensions, TopicExtensions } from '../extensions/layoutExtensions'
 import type { RunContext } from '../figures/runContext'
@@ -185,7 +185,7 @@ const topicExtensions: TopicExtensions = {
 
 /** Per appearance what is used in place of the element's own value; nothing keeps that. `default` is for color maps. */
 type AppearanceVariants<Context, Value> = {
-  readonly [Name in SheetAppearanceName | 'default']?: (context: Context, next: () => Value) => Value | null | undefined
+  readonly [Name in SheetAppearance | 'default']?: (context: Context, next: () => Value) => Value | null | undefined
 }
 
 /** The extender adds to the context what the variants share. */
@@ -212,8 +212,8 @@ function onlyInGrayScale<Context extends Pick<RunContext, 'input'>, Value>(
 }
 
 function colorMapOf({ input }: Pick<RunContext, 'input'>): SheetColorMap | null {
-  const appearance: SheetAppearance | null | undefined = input.sheetAppearance
-  return typeof appearance === 'object' ? appearance : null
+  const { sheetAppearance } = input
+  return typeof sheetAppearance === 'object' ? sheetAppearance : null
 }
 
 function adaptedToSheetFill({ sheetFigure }: Pick<RunContext, 'sheetFigure'>, next: () => string): string {

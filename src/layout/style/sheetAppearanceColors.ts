@@ -8,6 +8,7 @@ import {
   pickReadableTextColor,
   rgbaToHex8,
 } from '../../toolkit/color/colorMath'
+import { wordsOf } from '../../toolkit/text/words'
 import { TopicQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
 import { blendOverBackground, DEFAULT_TEXT_COLORS } from './automaticColors'
 import { STYLE_VALUE_INHERITED, type StyleValue } from './styleCascade'
@@ -40,9 +41,7 @@ export function adaptColorToSheetFill(cascadeValue: StyleValue, color: string, s
 
 export function adaptMultiLineColors(colors: string, sheetFill: string): string {
   if (colors === 'none') return colors
-  return colors
-    .split(' ')
-    .filter(color => color !== '')
+  return wordsOf(colors)
     .map(color => adaptColorToSheetFill(null, color, sheetFill))
     .join(' ')
 }

@@ -1,4 +1,5 @@
-import { type Rgba, rgba, transparentColor } from '../../toolkit/color/rgba'
+import { toRGBAString } from '../../toolkit/color/argbText'
+import { colorFromHexText, type Rgba, transparentColor } from '../../toolkit/color/rgba'
 import { FontStyle, TextAlignment, TextDecoration, TextTransform } from '../../toolkit/text/textEnums'
 import type { StyleLevels, StyleValue } from './styleCascade'
 
@@ -7,13 +8,11 @@ import type { StyleLevels, StyleValue } from './styleCascade'
 /** What documents store: mostly texts, but numbers are met too. */
 type StoredValue = StyleValue | number | undefined
 
-const LEADING_NUMBER = /^\s*[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/i
-
 /** The number at the front of the text, so that "12pt" reads as 12. */
 export function numberOf(value: StoredValue): number | null {
   if (typeof value === 'number') return value
-  const digits = value?.match(LEADING_NUMBER)
-  return digits ? Number(digits[0]) : null
+  const number = Number.parseFloat(value ?? '')
+  return Number.isFinite(number) ? number : null
 }
 
 export function numberTextOf(value: StoredValue): string | null {
@@ -25,29 +24,22 @@ export function nonZeroNumberTextOf(value: StoredValue): string | null {
   return text === '0' ? null : text
 }
 
-const HEX_COLOR = /^#(?:[0-9a-f]{6}|[0-9a-f]{8})$/i
-
 /** The color's text itself; transparent black for "none". */
 export function hexColorValueOf(value: StyleValue | undefined): string | null {
   if (value === 'none') return '#00000000'
-  return value && HEX_COLOR.test(value) ? value : null
+  return value && colorFromHexText(value, true) ? value : null
 }
 
 export function colorOf(value: StyleValue | undefined): Rgba | null {
   if (value === 'none') return transparentColor()
-  if (!value || !HEX_COLOR.test(value)) return null
-  const channelAt = (index: number) => Number.parseInt(value.slice(index, index + 2), 16)
-  return rgba(channelAt(1), channelAt(3), channelAt(5), value.length === 9 ? channelAt(7) / 255 : 1)
+  return value ? colorFromHexText(value, true) : null
 }
 
 /** "#" and eight upper-case digits. */
 export function hexColorOf(color: Rgba): string
 export function hexColorOf(color: Rgba | null | undefined): string | null
 export function hexColorOf(color: Rgba | null | undefined): string | null {
-  if (!color) return null
-  const { r, g, b, a } = color
-  const channels = [r, g, b, Math.min(Math.max(a, 0), 1) * 255]
-  return `#${channels.map(channel => (Math.round(channel) & 0xff).toString(16).padStart(2, '0')).join('')}`.toUpperCase()
+  return color ? toRGBAString({ ...color, a: Math.min(Math.max(color.a, 0), 1) }) : null
 }
 
 /** 1 to 1000. */

@@ -1,6 +1,6 @@
 import { isStructurallyEqual } from '../../document/equality'
 import type { Rgba } from '../../toolkit/color/rgba'
-import type { TextAttributes, TextSpan } from '../../toolkit/text/textSpan'
+import { plainTextOf, type TextAttributes, type TextSpan } from '../../toolkit/text/textSpan'
 import type { TitleTextAttributes, TitleTextSpan } from '../figures/titleText'
 import type { StoredTitleSpan, StoredTitleStyleKey } from '../figures/topicFigure'
 import { hexColorOfCss } from './cssColors'
@@ -123,7 +123,7 @@ export function textSpansForTitle(
   spans: readonly StoredTitleSpan[],
   title: string | null | undefined,
 ): readonly TitleTextSpan[] {
-  if (title && title !== spans.map(span => span.text).join('')) return [{ text: title }]
+  if (title && title !== plainTextOf(spans)) return [{ text: title }]
   if (spans.length === 0) return [{ text: '' }]
   return spans.map(span => ({ text: span.text, ...titleTextAttributesFromStyle(span) }))
 }

@@ -1,4 +1,5 @@
 import { TextTransform } from '../../toolkit/text/textEnums'
+import { plainTextOf } from '../../toolkit/text/textSpan'
 
 export function applyTextTransform(text: string, transform: TextTransform): string {
   switch (transform) {
@@ -29,7 +30,7 @@ export function transformTextSpans<Span extends { readonly text: string }>(
   transform: TextTransform,
 ): readonly Span[] {
   if (transform === TextTransform.Manual) return spans
-  const text = spans.map(span => span.text).join('')
+  const text = plainTextOf(spans)
   const transformed = applyTextTransform(text, transform)
   // Letters can multiply ("ß" becomes "SS"), so a span ends where its transformed prefix does.
   let end = 0

@@ -20,12 +20,18 @@ import { matrixColumnsFrom } from '../../document/views/matrixColumns'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { TopicType } from '../../document/vocabulary/topicType'
 import { compactMap } from '../../toolkit/basics/existence'
-import { audioNotesAttributesFromExtension, webVideoFromExtension } from '../../toolkit/vocabulary/extensionContents'
+import {
+  audioNotesAttributesFromExtension,
+  recordContentOf,
+  textIn,
+  webVideoFromExtension,
+} from '../../toolkit/vocabulary/extensionContents'
 import { type LinkPreviewInfo, validImageSourceOf } from '../../toolkit/vocabulary/linkPreview'
 import { linkPreviewInfoFromExtension } from '../../toolkit/vocabulary/linkPreviewExtension'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 import type { RunContext } from '../figures/runContext'
-import type { StoredTitleSpan, TopicModelAttributes } from '../figures/topicFigure'
+import type { TopicModelAttributes } from '../figures/topicFigure'
+import { attributedTitleOf } from '../style/titleStyle'
 import { makeModelAttributes } from './modelAttributeRecord'
 
 type ModelContext = Pick<RunContext, 'input' | 'sheetFigure'> & { readonly topicId: string }
@@ -63,7 +69,10 @@ export function topicModelAttributesFromTopic(context: ModelContext): TopicModel
     parentZoneId,
     ancestorZoneId: parentZoneId ?? parent?.ancestorZoneId ?? null,
     topicIndex: parent && place.topicType === TopicType.Attached ? indexAmong(parent.childrenTopics, topicId) : 0,
-    attributedTitle: attributedTitleOf(completeTitleSpans(element.attributedTitle), element.title),
+    attributedTitle: attributedTitleOf({
+      title: element.title,
+      attributedTitle: completeTitleSpans(element.attributedTitle),
+    }),
     notesDisplay: element.notesDisplay ?? topicNotesDisplay,
     numberingIndex: numberingIndexOf(repository, topicId),
     childrenTopics,
@@ -107,7 +116,7 @@ export function topicModelAttributesFromPlaceholder(context: ModelContext): Topi
     parentZoneId: null,
     ancestorZoneId: null,
     topicIndex: Math.max(0, siblings.indexOf(topicId)),
-    attributedTitle: attributedTitleOf(placeholder.attributedTitle, placeholder.title),
+    attributedTitle: attributedTitleOf(placeholder),
     notesDisplay: placeholder.notesDisplay ?? context.sheetFigure.modelAttributes.topicNotesDisplay,
     numberingIndex: placeholder.numberingIndex ?? null,
     childrenTopics: NONE,
@@ -194,13 +203,6 @@ function primaryClassOf(
   return parentTopicId !== null && parentTopicId === centralTopicId ? TopicClass.MainTopic : TopicClass.Subtopic
 }
 
-function attributedTitleOf(
-  spans: readonly StoredTitleSpan[] | undefined,
-  title: string | undefined,
-): readonly StoredTitleSpan[] {
-  return spans && spans.length > 0 ? spans : [{ text: title ?? '' }]
-}
-
 function extensionOf({ extensions }: TopicElement, provider: string): ExtensionRecord | null {
   return ownEntryOf(extensions, provider)
 }
@@ -208,9 +210,9 @@ function extensionOf({ extensions }: TopicElement, provider: string): ExtensionR
 /** The equation that the topic's image shows. */
 function equationOf(element: TopicElement): TopicModelAttributes['equation'] {
   if (!element.imageSource || !element.imageIsMathJaxImage) return null
-  const content = extensionOf(element, ExtensionProviders.Equation)?.content
-  if (typeof content !== 'object' || content === null || !('content' in content)) return null
-  return typeof content.content === 'string' ? { text: content.content } : null
+  const content = recordContentOf(extensionOf(element, ExtensionProviders.Equation))
+  const text = content && textIn(content, 'content')
+  return text === null ? null : { text }
 }
 
 /** A video counts only while its link and its thumbnail are still the topic's own. */

@@ -54,7 +54,7 @@ describe.each([
       expect(end.y).toBeCloseTo(bone.anchorPoint.y - dy * 10)
       return joint.x * dx
     })
-    expect(joints).toEqual(joints.toSorted((a, b) => a - b))
+    expect(joints).toEqual([...joints].sort((a, b) => a - b))
     // The node of the head is 40 wide.
     expect(joints[0]).toBeGreaterThanOrEqual(20 + figures.get('head')!.branch.majorSpacing)
   })
@@ -90,7 +90,7 @@ describe.each([
       const along = indicators.map(rect => centerOf(rect))
       // From the head along the backbone, and from the node of a bone towards it.
       const order = id === 'head' ? along.map(({ x }) => x * dx) : along.map(({ y }) => y)
-      expect(order).toEqual(order.toSorted((a, b) => a - b))
+      expect(order).toEqual([...order].sort((a, b) => a - b))
       for (const point of along)
         expect(isPointInside(translate(point, anchorPoint), placedNode(figures.get(id)!))).toBe(false)
     }

@@ -3,6 +3,7 @@ import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
+import { allocationGroupIndexes } from '../../layout/sheet/childRanges'
 import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
 import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
 import { type Point, translate } from '../../toolkit/geometry/point'
@@ -18,7 +19,6 @@ import {
 } from '../../toolkit/geometry/rect'
 import type { Transposer } from '../../toolkit/geometry/transposer'
 import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
-import { allocationGroupIndexes } from '../placement/allocationGroups'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import type { JoinedChildren } from './bonePlacement'
@@ -36,7 +36,6 @@ export function computeFishboneBranch(context: BranchContext): Branch {
     ...children,
     calloutOffset: calloutOffsetForTopic(context, children.offsetForChildTopicById, {
       secondaryGrowthDirection: towardsBackbone,
-      standsBelowTopic: towardsBackbone === 'up',
     }),
     foldButtonMetrics: computeFoldButtonMetrics(context, {
       computeCustomTopicFoldingPoint: foldingPointOnSlantedLine(context, position.frame),

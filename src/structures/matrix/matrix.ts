@@ -6,7 +6,7 @@ import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { concatInsets, type Insets, zeroInsets } from '../../toolkit/geometry/insets'
 import { InternalBranchConnectionClass, InternalTopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { MatrixStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
-import { answeringFor, answeringWhere, withOnlyFittingClass } from '../structureFamily'
+import { answeringFor, answeringWhere, classInForce, withOnlyFittingClass } from '../structureFamily'
 import { cellNodeShape, tableSnapPoints } from '../tables/cellNode'
 import { computeMatrixDropTargets, computeMatrixHeadDropTargets, makeMatrixDropIndicator } from './matrixDropping'
 import {
@@ -235,8 +235,4 @@ const supplementaryExtensions: LayoutExtensions = {
       forHead(({ dropTarget }) => dropTarget.indicatorView ?? null),
     ]),
   },
-}
-
-function classInForce({ layoutFactors }: TopicFigure): string {
-  return requireValue(layoutFactors.effectiveStructureClass)
 }

@@ -44,13 +44,15 @@ function headsInFrame({ topicFigure }: TopicContext, kind: 'primary' | 'secondar
   const { boundsOfCellById, tableBounds } = requireValue(topicFigure.branch.matrixTable)
   const { leadingHeadId, primaryHeads, secondaryHeads } = requireValue(matrixMetadata)
   const lineWidth = requireValue(matrixLineWidth)
-  const areRows = isColumnBased === (kind === 'secondary')
+  const headIds = kind === 'primary' ? primaryHeads : secondaryHeads
+  // The place for a first head is below the leading head, whatever the head becomes.
+  const areRows = isColumnBased === (kind === 'secondary') || headIds.length === 0
   const frame = areRows ? identityTransposer : swappingXYTransposer
   const rectOfCell = (id: string) => frame.tRect(requireValue(boundsOfCellById.get(id)))
   const innerTable = frame.tRect(inset(tableBounds, insetsOf(lineWidth)))
   return {
     frame,
-    heads: (kind === 'primary' ? primaryHeads : secondaryHeads).map(rectOfCell),
+    heads: headIds.map(rectOfCell),
     start: topLeftOf(rectOfCell(leadingHeadId)),
     innerCorner: bottomRightOf(innerTable),
     lineWidth,

@@ -14,32 +14,25 @@ type OffsetsByChildId = ReadonlyMap<string, Point>
 export interface CalloutPlacementOptions {
   readonly secondaryGrowthDirection: GrowthDirection
   readonly passiveGrowthDirectionForEachChildTopic?: GrowthDirection
-  /** For a topic whose children stand above it: the callout would point at it across them. */
-  readonly standsBelowTopic?: boolean
 }
 
 /**
- * Where the topic's callout stands, relative to the topic: where the user has put it, else above the topic; and always
- * clear of the topic and of everything below it. Null without a visible callout.
+ * Where the topic's callout stands, relative to the topic: where the user has put it, else above the topic, or below one
+ * that grows up; and always clear of the topic and of its whole branch. Null without a visible callout.
  */
 export function calloutOffsetForTopic(
   context: BranchContext,
   childOffsets: OffsetsByChildId,
-  {
-    secondaryGrowthDirection,
-    passiveGrowthDirectionForEachChildTopic = 'radial',
-    standsBelowTopic,
-  }: CalloutPlacementOptions,
+  { secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic = 'radial' }: CalloutPlacementOptions,
 ): Point | null {
   const { topicFigure, sheetFigure } = context
   const { visibleCalloutId } = topicFigure.viewAttributes
   if (visibleCalloutId === null) return null
-  const side = firstHorizontalDirection(
-    topicFigure.layoutFactors.primaryGrowthDirection,
-    secondaryGrowthDirection,
-    passiveGrowthDirectionForEachChildTopic,
-  )
+  const { primaryGrowthDirection: primary } = topicFigure.layoutFactors
+  const side = firstHorizontalDirection(primary, secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic)
   const callout = requireValue(sheetFigure.topicFigureByTopicId.get(visibleCalloutId))
+  // On the side of the children it would cover the lines to them.
+  const standsBelowTopic = primary === 'up'
   return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets), standsBelowTopic)
 }
 

@@ -7,12 +7,12 @@ import {
   clockwiseGrowthDirection,
   oppositeGrowthDirection,
 } from '../../layout/queries/growthDirections'
+import { type AllocationLists, allocationGroupIndexes, mergeAllocationLists } from '../../layout/sheet/childRanges'
 import type { Point } from '../../toolkit/geometry/point'
 import { bottomOf, type Rect } from '../../toolkit/geometry/rect'
 import type { Transposer } from '../../toolkit/geometry/transposer'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { computeFoldButtonMetrics } from '../connections/foldButtons'
-import { type AllocationLists, allocationGroupIndexes, mergeAllocationLists } from './allocationGroups'
 import { spacingsForTopic } from './branchSpacing'
 import { calloutOffsetForTopic } from './calloutPlacement'
 import { childInFrame } from './childInFrame'

@@ -2,6 +2,7 @@ import { requireValue } from '../../document/repository/access'
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
 import { transposerForGrowthDirection } from '../../layout/queries/growthDirections'
+import { topicBranchOuterBoundsOf } from '../../layout/topic/branchBounds'
 import { childConnectionEndPoint, connectionPointOnNode } from '../../layout/topic/connectionPoints'
 import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, rectOf } from '../../toolkit/geometry/rect'
@@ -38,7 +39,9 @@ export function timelineBaselineView(context: TopicContext): ViewRecord {
   const { node, branch, viewAttributes } = topicFigure
   const frame = transposerForGrowthDirection(primaryDirectionOf(context))
   const start = bottomOf(frame.tRect(rectOf(node.nodeView)))
-  const end = bottomOf(frame.tRect(rectOf(branch.bounds)))
+  // In the cell of a table the bounds of the branch are those of the cell: the line keeps to the topics.
+  const bounds = topicBranchOuterBoundsOf({ sheetFigure: context.sheetFigure, topicFigure, node, branch })
+  const end = bottomOf(frame.tRect(bounds))
   return {
     id: `timeline-sided-horizontal-baseline:${topicId}`,
     type: 'shape',

@@ -8,7 +8,7 @@ import { InternalBranchConnectionClass, InternalTopicShapeClass } from '../../to
 import { StructureFamily, TreeTableStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { primaryDirectionOf } from '../dropping/dropTargets'
 import { navigationRulesForBranch } from '../navigation'
-import { answeringFor, answeringWhere, withOnlyFittingClass } from '../structureFamily'
+import { answeringFor, answeringWhere, classInForce, withOnlyFittingClass } from '../structureFamily'
 import { cellNodeShape, tableSnapPoints } from '../tables/cellNode'
 import { computeTreeTableDropTargets } from './treeTableDropping'
 import {
@@ -241,8 +241,4 @@ const supplementaryExtensions: LayoutExtensions = {
     },
     dropIndicatorView: forTableTopic(({ dropTarget }) => dropTarget.indicatorView ?? null),
   },
-}
-
-function classInForce({ layoutFactors }: TopicFigure): string {
-  return requireValue(layoutFactors.effectiveStructureClass)
 }

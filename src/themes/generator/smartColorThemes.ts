@@ -1,5 +1,6 @@
 import { randomId } from '../../document/randomId'
 import { contrastRatioBetween, hexStringToRgbObject, hexToHsl, toOpaqueHex } from '../../toolkit/color/colorMath'
+import { wordsOf } from '../../toolkit/text/words'
 import { type ColorWiring, makeColorTheme } from '../colorThemeWiring'
 import { deserializeColorTheme, type SerializedColorTheme } from '../serializedStyles'
 import { LineColorType } from '../themeNames'
@@ -135,8 +136,4 @@ function sortedPlainThemes(themes: readonly SerializedColorTheme[]): readonly Se
     return index < 0 ? 0 : (b.keys[index] ?? 0) - (a.keys[index] ?? 0)
   })
   return keyed.map(({ theme }) => theme)
-}
-
-function wordsOf(text: string | undefined): readonly string[] {
-  return (text ?? '').split(' ').filter(word => word !== '')
 }

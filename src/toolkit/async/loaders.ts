@@ -60,15 +60,14 @@ export function makeBatcher<T>(
 
 /** Runs what it is asked to run once the current synchronous work has ended; requests made until then share one run. */
 export function microtaskDebouncer(): (flush: () => void) => void {
-  let requested: (() => void) | null = null
+  const requested = new Set<() => void>()
+  const runRequested = (): void => {
+    const flushes = [...requested]
+    requested.clear()
+    for (const flush of flushes) flush()
+  }
   return flush => {
-    const isScheduled = requested !== null
-    requested = flush
-    if (isScheduled) return
-    queueMicrotask(() => {
-      const run = requested
-      requested = null
-      run?.()
-    })
+    if (requested.size === 0) queueMicrotask(runRequested)
+    requested.add(flush)
   }
 }

@@ -17,6 +17,11 @@ export function delayedRunner<Timer>(
   }
 }
 
+/** Runs a callback as a task of its own after the current one. */
+export function nextTick(callback: () => void): void {
+  setTimeout(callback, 0)
+}
+
 export interface CancelableManager {
   readonly collect: (cancel: CancelFunction) => void
   readonly cancelAll: () => void
@@ -38,6 +43,9 @@ export function cancelableManager(): CancelableManager {
 }
 
 /** First f, then g. Of a delayed runner and a manager's `collect` it makes a runner that one `cancelAll` cancels. */
-export function composeBinary<A, B, C, D>(f: (a: A, b: B) => C, g: (c: C) => D): (a: A, b: B) => D {
-  return (a, b) => g(f(a, b))
+export function composeBinary<Arguments extends readonly unknown[], Middle, Result>(
+  f: (...args: Arguments) => Middle,
+  g: (middle: Middle) => Result,
+): (...args: Arguments) => Result {
+  return (...args) => g(f(...args))
 }

@@ -42,8 +42,3 @@ export function throttle<Arguments extends readonly unknown[]>(
   }
   return Object.assign(throttled, { cancel })
 }
-
-/** Runs a callback as a task of its own after the current one. */
-export function nextTick(callback: () => void): void {
-  setTimeout(callback, 0)
-}

@@ -1,8 +1,6 @@
 /** Turns a built-in English text into the displayed one, and fills placeholders such as "${index}" from the values. */
 export type StringTranslator = (text: string, values?: Readonly<Record<string, string | number | null>>) => string
 
-export type StringTranslatorFactory = (language: string) => Promise<StringTranslator>
-
 export const identityStringTranslator: StringTranslator = text => text
 
 /** Stands in where no translations are supplied: built-in texts stay as they are. */

@@ -1,8 +1,5 @@
 /** The value itself; fails when it is null or absent. */
-export function assertExists<T>(value: T): NonNullable<T> {
-  if (value === null || value === undefined) throw new Error('Object is null or undefined.')
-  return value
-}
+export { requireValue as assertExists } from '../../document/repository/access'
 
 export function doesExist<T>(value: T): value is NonNullable<T> {
   return value !== null && value !== undefined

@@ -29,6 +29,14 @@ describe('events to the host', () => {
     expect(isolated.isBridgeIsolated()).toBe(true)
   })
 
+  it('may hold data that is deeper than the call stack', async () => {
+    const { toNative, envelopes } = await openPage()
+    let data = {}
+    for (let depth = 0; depth < 20_000; depth++) data = { data }
+    toNative('OnContentRepaired', data)
+    expect(JSON.parse(envelopes[0] ?? '').param).toHaveLength(20_000 * '{"data":}'.length + 2)
+  })
+
   it('are dropped without a host', async () => {
     const { toNative } = await openPage()
     vi.stubGlobal('Native', undefined)

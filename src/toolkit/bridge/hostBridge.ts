@@ -1,3 +1,5 @@
+import { jsonTextOf } from '../../document/jsonText'
+
 // The way from the page to the host app: events that the page sends and forgets, and requests that the host answers.
 
 /** What the host puts into the page. */
@@ -20,7 +22,7 @@ function hostObject(): HostObject | null {
 export function toNative(name: string, payload: object = {}): void {
   const host = hostObject()
   if (!host) return
-  const param = JSON.stringify(payload)
+  const param = jsonTextOf(payload)
   host.toNative(JSON.stringify(bridgeToken ? { name, param, token: bridgeToken } : { name, param }))
 }
 

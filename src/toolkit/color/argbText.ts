@@ -1,8 +1,6 @@
 import { type Rgba, rgba } from './rgba'
 
-// The host writes colors with alpha first: "#AARRGGBB".
-
-/** Reads "#AARRGGBB", "#RRGGBB" and "#RGB"; fails for everything else. */
+/** Reads what the host writes: "#AARRGGBB", "#RRGGBB" and "#RGB"; fails for everything else. */
 export function parseARGBColor(text: string | null | undefined): Rgba {
   const color = text?.startsWith('#') ? readColor(text) : null
   if (color === null) throw new Error(`Invalid color value: ${text}`)

@@ -1,4 +1,5 @@
-import { type Rgba, rgba } from './rgba'
+import { wordsOf } from '../text/words'
+import { colorOfDigits, type Rgba, rgba, white } from './rgba'
 
 // Color texts here are "#" and 3, 4, 6 or 8 hexadecimal digits, alpha last. What is printed has eight, in lower case,
 // and cuts fractions instead of rounding them: the colors of stored themes depend on that.
@@ -35,17 +36,14 @@ const SHORT_COLOR = /^#?[0-9a-f]{3,4}$/i
 const LONG_COLOR = /^#?(?:[0-9a-f]{6}|[0-9a-f]{8})$/i
 
 export function parseHexColor(text: string): Rgba | null {
-  let digits = text.startsWith('#') ? text.slice(1) : text
-  if (SHORT_COLOR.test(text)) digits = digits.replace(/./g, '$&$&')
-  else if (!LONG_COLOR.test(text)) return null
-  const value = Number.parseInt(digits.slice(0, 6), 16)
-  const alpha = digits.length === 8 ? Number.parseInt(digits.slice(6), 16) / 255 : 1
-  return rgba(value >> 16, (value >> 8) & 255, value & 255, alpha)
+  const digits = text.startsWith('#') ? text.slice(1) : text
+  if (SHORT_COLOR.test(text)) return colorOfDigits(digits.replace(/./g, '$&$&'))
+  return LONG_COLOR.test(text) ? colorOfDigits(digits) : null
 }
 
 /** The color of a text; opaque white for a text that is none, "none" and "inherited" included. */
 export function hexStringToRgbObject(text: string): Rgba {
-  return parseHexColor(text) ?? rgba(255, 255, 255)
+  return parseHexColor(text) ?? white()
 }
 
 export function rgbaToHex8({ r, g, b, a }: Rgba): string {
@@ -92,7 +90,7 @@ export function contrastRatioBetween(a: ColorInput, b: ColorInput): number {
 }
 
 function luminanceOf(color: ColorInput): number {
-  return relativeLuminance(blendColors(color, WHITE) ?? rgba(255, 255, 255))
+  return relativeLuminance(blendColors(color, WHITE) ?? white())
 }
 
 /** From 0 for black to 1 for white. Alpha doesn't count. */
@@ -243,7 +241,7 @@ export function pickReadableTextColor(background: ColorInput, candidates: readon
 }
 
 function candidateColorsOf({ theme }: TextColorTheme): readonly string[] {
-  const colors = (theme.map?.colorList ?? '').split(' ').filter(color => color !== '')
+  const colors = wordsOf(theme.map?.colorList)
   return colors.length > 0 ? colors : Object.values(ReadableTextColors)
 }
 

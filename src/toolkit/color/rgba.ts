@@ -27,10 +27,13 @@ const EIGHT_DIGITS = /^#[0-9a-f]{8}$/i
 
 /** Reads "#rrggbb" and, where alpha is allowed, "#rrggbbaa", in either case; null for any other text. */
 export function colorFromHexText(text: string, allowsAlpha = false): Rgba | null {
-  const hasAlpha = allowsAlpha && EIGHT_DIGITS.test(text)
-  if (!hasAlpha && !SIX_DIGITS.test(text)) return null
-  const value = Number.parseInt(text.slice(1, 7), 16)
-  const alpha = hasAlpha ? Number.parseInt(text.slice(7), 16) / 255 : 1
+  return SIX_DIGITS.test(text) || (allowsAlpha && EIGHT_DIGITS.test(text)) ? colorOfDigits(text.slice(1)) : null
+}
+
+/** The color of six or eight hexadecimal digits, alpha last. */
+export function colorOfDigits(digits: string): Rgba {
+  const value = Number.parseInt(digits.slice(0, 6), 16)
+  const alpha = digits.length === 8 ? Number.parseInt(digits.slice(6), 16) / 255 : 1
   return rgba(value >> 16, (value >> 8) & 255, value & 255, alpha)
 }
 

@@ -10,21 +10,6 @@ export interface Insets {
 
 export const zeroInsets: Insets = Object.freeze({ left: 0, top: 0, right: 0, bottom: 0 })
 
-export function isInsets(value: unknown): value is Insets {
-  return (
-    typeof value === 'object' &&
-    value !== null &&
-    'left' in value &&
-    'top' in value &&
-    'right' in value &&
-    'bottom' in value &&
-    typeof value.left === 'number' &&
-    typeof value.top === 'number' &&
-    typeof value.right === 'number' &&
-    typeof value.bottom === 'number'
-  )
-}
-
 /** One number sets all sides, two set left and right, then top and bottom; or a copy of an insets record. */
 export function insetsOf(insets: Insets): Insets
 export function insetsOf(left: number, top?: number, right?: number, bottom?: number): Insets

@@ -139,6 +139,7 @@ function visitRun(path: Path, start: Point, visit: StepVisitor): void {
     }
     const startX = x
     const startY = y
+    // Without a record for each of the points, of which there are many.
     for (let k = 1; k <= STEPS_PER_CURVE; k++) {
       const u = k / STEPS_PER_CURVE
       const v = 1 - u

@@ -91,7 +91,7 @@ export function scaleRect<T extends Rect>(r: T, sx: number, sy = sx): T & Rect {
 }
 
 export function rectCenteredAt<T extends Size>(center: Point, size: T): T & Rect {
-  return { x: center.x - size.width / 2, y: center.y - size.height / 2, ...size }
+  return { ...size, x: center.x - size.width / 2, y: center.y - size.height / 2 }
 }
 
 export function unionOfRects(a: Rect, b: Rect): Rect {

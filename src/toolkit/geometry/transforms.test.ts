@@ -61,6 +61,7 @@ test('vectors turn clockwise on screen', () => {
   const { x, y } = rotateVector({ x: 1, y: 0 }, Math.PI / 2)
   expect([x, y].map(Math.round)).toEqual([0, 1])
   expect(angleBetweenVectors({ x: 1, y: 0 }, { x: 0, y: 2 })).toBeCloseTo(Math.PI / 2)
+  expect(angleBetweenVectors({ x: -1, y: 0 }, { x: 1, y: 0 })).toBe(Math.PI)
   expect(vectorWithLength({ x: 3, y: 4 }, length => length * 2)).toEqual({ x: 6, y: 8 })
   expect(vectorWithLength(zeroVector, 5)).toBe(zeroVector)
 })

@@ -44,7 +44,8 @@ export function vectorWithLength(v: Vector, length: number | ((current: number) 
 
 /** The signed angle that turns a onto b, in (−π, π]; positive is clockwise on screen. */
 export function angleBetweenVectors(a: Vector, b: Vector): number {
-  return Math.atan2(crossProduct(a, b), dotProduct(a, b))
+  // Plus 0, because a cross product of -0 would make a half turn of -π.
+  return Math.atan2(crossProduct(a, b) + 0, dotProduct(a, b))
 }
 
 export function rotateVector(v: Vector, angle: number): Vector {

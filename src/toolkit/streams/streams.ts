@@ -7,7 +7,7 @@ import {
   ReplaySubject,
   Subject,
 } from 'rxjs'
-import { isStructurallyEqual } from '../../document/equality'
+import { doesExist } from '../basics/existence'
 
 /** A subject that starts with its current value for every new subscriber. */
 export interface Publisher<T, Current = T> extends Subject<T> {
@@ -42,7 +42,7 @@ export function pusher<T = void>(): Subject<T> {
 }
 
 export function nonNullable<T>(): OperatorFunction<T, NonNullable<T>> {
-  return filter((value): value is NonNullable<T> => value !== null && value !== undefined)
+  return filter(doesExist)
 }
 
 /** Transforms the values; neither null and absent values nor such results go on. */
@@ -56,6 +56,4 @@ export function changesOf<T>(comparison: (previous: T, current: T) => boolean): 
 }
 
 /** Structural equality, for `changesOf`. */
-export function deepCompare(a: unknown, b: unknown): boolean {
-  return isStructurallyEqual(a, b)
-}
+export { isStructurallyEqual as deepCompare } from '../../document/equality'

@@ -12,15 +12,11 @@ import type {
 } from '../text/textEnums'
 import type { TextSpan } from '../text/textSpan'
 
-export { LineCapStyle } from '../text/textEnums'
-
 /**
  * What is drawn, as immutable records: the layout makes trees of them, the SVG layer draws them. A view's x and y are
  * relative to its parent.
  */
 export type ViewRecord = GroupView | ShapeView | TextView | ImageView
-
-export type ViewType = ViewRecord['type']
 
 interface ViewFields {
   /** Unique among all views that one layer shows at a time; it keeps its type while it is shown. */

@@ -1,7 +1,7 @@
-import type { Insets } from '../geometry/insets'
-import type { Point } from '../geometry/point'
-import type { Rect } from '../geometry/rect'
-import type { Size } from '../geometry/size'
+import { type Insets, inset, zeroInsets } from '../geometry/insets'
+import { isPoint, type Point, zeroPoint } from '../geometry/point'
+import { centerOf, type Rect, zeroRect } from '../geometry/rect'
+import { isSize, type Size, zeroSize } from '../geometry/size'
 
 /**
  * How a sheet lies in its viewport: the scaled content sits in a large scrollable layer with blank margins around
@@ -28,17 +28,15 @@ export type ViewportMetrics = {
 /** What the conversion between viewport and content coordinates reads. */
 type ContentPlacement = Pick<ViewportMetrics, 'contentMargins' | 'contentBounds' | 'zoomScale' | 'viewportLocation'>
 
-const noInsets: Insets = { left: 0, top: 0, right: 0, bottom: 0 }
-
 export function emptyViewportMetrics(): ViewportMetrics {
   return {
-    viewportSize: { width: 0, height: 0 },
-    viewportInsets: noInsets,
-    contentMargins: noInsets,
-    contentBounds: { x: 0, y: 0, width: 0, height: 0 },
+    viewportSize: zeroSize,
+    viewportInsets: zeroInsets,
+    contentMargins: zeroInsets,
+    contentBounds: zeroRect,
     zoomScale: 1,
-    layerSize: { width: 0, height: 0 },
-    viewportLocation: { x: 0, y: 0 },
+    layerSize: zeroSize,
+    viewportLocation: zeroPoint,
   }
 }
 
@@ -47,11 +45,11 @@ export function transformFromViewport<Value extends Point | Size>(value: Value, 
   const { contentMargins, contentBounds, zoomScale, viewportLocation } = metrics
   return {
     ...value,
-    ...(isPointLike(value) && {
+    ...(isPoint(value) && {
       x: (value.x + viewportLocation.x - contentMargins.left) / zoomScale + contentBounds.x,
       y: (value.y + viewportLocation.y - contentMargins.top) / zoomScale + contentBounds.y,
     }),
-    ...(isSizeLike(value) && { width: value.width / zoomScale, height: value.height / zoomScale }),
+    ...(isSize(value) && { width: value.width / zoomScale, height: value.height / zoomScale }),
   }
 }
 
@@ -60,11 +58,11 @@ export function transformToViewport<Value extends Point | Size>(value: Value, me
   const { contentMargins, contentBounds, zoomScale, viewportLocation } = metrics
   return {
     ...value,
-    ...(isPointLike(value) && {
+    ...(isPoint(value) && {
       x: (value.x - contentBounds.x) * zoomScale + contentMargins.left - viewportLocation.x,
       y: (value.y - contentBounds.y) * zoomScale + contentMargins.top - viewportLocation.y,
     }),
-    ...(isSizeLike(value) && { width: value.width * zoomScale, height: value.height * zoomScale }),
+    ...(isSize(value) && { width: value.width * zoomScale, height: value.height * zoomScale }),
   }
 }
 
@@ -110,7 +108,7 @@ export function computeViewportLocationToPlacePointAtTargetLocation(
     contentMargins: margins,
     contentBounds,
     zoomScale,
-    viewportLocation: { x: 0, y: 0 },
+    viewportLocation: zeroPoint,
   })
   return {
     x: Math.min(Math.max(layerPosition.x - targetLocation.x, 0), layerSize.width - viewportSize.width),
@@ -128,11 +126,9 @@ export function computeViewportLocationToCenterOn(
   zoomScale: number,
   margins: Insets,
 ): Point {
-  const visible = uncoveredViewport(viewportSize, viewportInsets)
-  const center = { x: visible.x + visible.width / 2, y: visible.y + visible.height / 2 }
   return computeViewportLocationToPlacePointAtTargetLocation(
     contentPoint,
-    center,
+    centerOf(uncoveredViewport(viewportSize, viewportInsets)),
     layerSize,
     viewportSize,
     contentBounds,
@@ -168,18 +164,5 @@ export function scaleFactorForReversedZooming(zoomScale: number): number {
 }
 
 function uncoveredViewport(size: Size, insets: Insets): Rect {
-  return {
-    x: insets.left,
-    y: insets.top,
-    width: size.width - insets.left - insets.right,
-    height: size.height - insets.top - insets.bottom,
-  }
-}
-
-function isPointLike(value: Point | Size): value is Point {
-  return 'x' in value && 'y' in value && typeof value.x === 'number' && typeof value.y === 'number'
-}
-
-function isSizeLike(value: Point | Size): value is Size {
-  return 'width' in value && 'height' in value && typeof value.width === 'number' && typeof value.height === 'number'
+  return inset({ ...size, x: 0, y: 0 }, insets)
 }

@@ -1,5 +1,7 @@
 import type { ExtensionRecord, JsonObject, JsonValue } from '../../document/repository/elements'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
+import { filterNonNullable } from '../basics/existence'
+import { unique } from '../basics/lists'
 import { recordContentOf, textIn } from './extensionContents'
 import {
   clampEmbedSize,
@@ -119,7 +121,7 @@ function targetOf({ kind, fileId, spaceId }: LinkPreviewInfo): JsonObject {
 
 /** Resources of the extension, so that the archive keeps their files. */
 function attachmentsAmong(...sources: readonly (string | null)[]): string[] {
-  return [...new Set(sources.filter(source => source !== null && isAttachmentLink(source)))] as string[]
+  return unique(filterNonNullable(sources).filter(isAttachmentLink))
 }
 
 function presentFields(fields: JsonObject): JsonObject {

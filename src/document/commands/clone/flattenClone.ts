@@ -22,11 +22,14 @@ export function flattenCloneSelection(repo: Repository, selectors: readonly Sele
 }
 
 /** Floating children and the callout stay with their topic. */
-function flattenInto(list: TopicPatch[], topic: TopicPatch): void {
-  const { children } = topic
-  delete topic.children
-  delete topic.boundaries
-  delete topic.summaries
-  list.push(topic)
-  for (const child of children ?? []) flattenInto(list, child)
+function flattenInto(list: TopicPatch[], root: TopicPatch): void {
+  const pending = [root]
+  for (let topic = pending.pop(); topic !== undefined; topic = pending.pop()) {
+    const { children } = topic
+    delete topic.children
+    delete topic.boundaries
+    delete topic.summaries
+    list.push(topic)
+    for (const child of [...(children ?? [])].reverse()) pending.push(child)
+  }
 }

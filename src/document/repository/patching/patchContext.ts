@@ -1,7 +1,8 @@
-import type { TransactionContext } from '../transaction'
+import type { RefResolver } from '../transaction'
 
 /** What patches of a sheet's elements are applied with. */
-export interface SheetContext extends TransactionContext {
+export interface SheetContext {
+  readonly refResolver: RefResolver
   readonly ownerSheetId: string
 }
 
@@ -10,6 +11,9 @@ export interface ChildContext extends SheetContext {
 }
 
 /** Applies patches in order and answers the distinct ids of their elements. */
-export function applyEach<Patch>(patches: readonly Patch[] | null | undefined, apply: (patch: Patch) => string) {
-  return [...new Set((patches ?? []).map(apply))]
+export function applyEach<Patch>(
+  patches: readonly Patch[] | null | undefined,
+  apply: (patch: Patch) => string,
+): string[] {
+  return patches && patches.length > 0 ? [...new Set(patches.map(apply))] : []
 }

@@ -91,32 +91,75 @@ export function applyTopicPatch(
   topicType: TopicType,
   context: SheetContext & Partial<ChildContext>,
 ): string {
+  const tree = makeTree(context)
+  beginTopic(draft, patch, topicType, tree, context.parentTopicId)
+  finishTree(draft, tree)
+  return patch.id
+}
+
+/** Answers the id of the summary's topic, under which the parent topic lists it. */
+export function applySummaryPatch(draft: RepositoryDraft, patch: SummaryPatch, context: ChildContext): string {
+  const tree = makeTree(context)
+  const topicId = beginSummary(draft, patch, { ...tree, parentTopicId: context.parentTopicId })
+  finishTree(draft, tree)
+  return topicId
+}
+
+/** What the patches of one tree share. */
+interface Tree extends SheetContext {
+  /** Topics that are there, without what hangs on them: this follows in turn. */
+  readonly begun: TopicPatch[]
+  /** Work that waits for the whole tree. */
+  readonly atEnd: (() => void)[]
+}
+
+interface BranchContext extends Tree, ChildContext {}
+
+function makeTree({ refResolver, ownerSheetId }: SheetContext): Tree {
+  return { refResolver, ownerSheetId, begun: [], atEnd: [] }
+}
+
+function finishTree(draft: RepositoryDraft, { refResolver, ownerSheetId, begun, atEnd }: Tree): void {
+  // The list grows while it is walked: trees from files may be deeper than the call stack.
+  for (const patch of begun) {
+    // The topic of a summary without a valid range is gone again.
+    if (topicElementOf(draft, patch.id) === null) continue
+    applyBranch(draft, patch, { refResolver, ownerSheetId, begun, atEnd, parentTopicId: patch.id })
+  }
+  for (const step of atEnd) step()
+}
+
+function beginTopic(
+  draft: RepositoryDraft,
+  patch: TopicPatch,
+  topicType: TopicType,
+  { ownerSheetId, begun }: Tree,
+  parentTopicId: string | undefined,
+): string {
   const { id } = patch
-  const { ownerSheetId, parentTopicId } = context
-  if (draft.elements.has(id)) {
+  const present = topicElementOf(draft, id)
+  const isNew = present === null
+  const topic: TopicElement = present ?? { id, type: 'topic' }
+  if (isNew) registerElement(draft, topic, ownerSheetId, topicType, parentTopicId)
+  else {
     setIndex(draft, id, 'topicType', topicType)
     if (parentTopicId !== undefined) setIndex(draft, id, 'parentTopicId', parentTopicId)
-  } else {
-    registerElement(draft, { id, type: 'topic' }, ownerSheetId, topicType, parentTopicId)
   }
-  const topic = currentTopic(draft, id)
-  const hasFurtherFields = setElementFields(draft, topic, patch, STORED_FIELDS)
+  const hasFurtherFields = setElementFields(draft, topic, patch, STORED_FIELDS, isNew)
   if (patch.imageSource) addResource(draft, patch.imageSource)
-  if (patch.numberingPattern !== undefined || patch.numberingFixedIndex !== undefined) {
+  // A new topic is not among its parent's children yet: whoever puts it there counts them.
+  if (!isNew && (patch.numberingPattern !== undefined || patch.numberingFixedIndex !== undefined)) {
     const parentId = topicType === TopicType.Attached ? parentTopicIdOf(draft, id) : null
     if (parentId !== null) renumberChildren(draft, parentId)
   }
   if (!hasFurtherFields) return id
   applyContents(draft, topic, patch)
   if (patch.ref !== undefined) setElementRef(draft, topic, patch.ref)
-  applyStructure(draft, id, patch, { ...context, parentTopicId: id })
-  dropInvalidBoundaries(draft, id)
-  dropInvalidSummaries(draft, id)
+  begun.push(patch)
   return id
 }
 
-/** Answers the id of the summary's topic, under which the parent topic lists it. */
-export function applySummaryPatch(draft: RepositoryDraft, patch: SummaryPatch, context: ChildContext): string {
+function beginSummary(draft: RepositoryDraft, patch: SummaryPatch, context: BranchContext): string {
   const { id } = patch
   if (lookupElement(draft, id) === null) registerElement(draft, { id, type: 'summary' }, context.ownerSheetId)
   const summary = requireValue(asSummaryElement(lookupElement(draft, id)))
@@ -124,7 +167,7 @@ export function applySummaryPatch(draft: RepositoryDraft, patch: SummaryPatch, c
   if (patch.topic) {
     const oldTopicId = summary.topicId
     if (oldTopicId !== patch.topic.id) makeRoomForTopic(draft, patch.topic.id)
-    const topicId = applyTopicPatch(draft, patch.topic, TopicType.Summary, context)
+    const topicId = beginTopic(draft, patch.topic, TopicType.Summary, context, context.parentTopicId)
     setIndex(draft, topicId, 'ownerSummaryId', id)
     setElementField(draft, summary, 'topicId', topicId)
     if (oldTopicId !== undefined && oldTopicId !== topicId) {
@@ -161,7 +204,9 @@ function applyContents(draft: RepositoryDraft, topic: TopicElement, patch: Topic
   }
 }
 
-function applyStructure(draft: RepositoryDraft, id: string, patch: TopicPatch, context: ChildContext): void {
+/** Applies what a patch says about the things that hang on its topic. */
+function applyBranch(draft: RepositoryDraft, patch: TopicPatch, context: BranchContext): void {
+  const { id } = patch
   if (patch.children !== undefined) {
     replaceChildren(draft, id, 'children', patch.children, context)
     renumberChildren(draft, id)
@@ -190,6 +235,8 @@ function applyStructure(draft: RepositoryDraft, id: string, patch: TopicPatch, c
   for (const insertion of patch.additionalDetachedChildren ?? []) insertDetachedChildren(draft, id, insertion, context)
   addBoundaries(draft, patch.additionalBoundaries, context)
   addSummaries(draft, patch.additionalSummaries, context)
+  dropInvalidBoundaries(draft, id)
+  dropInvalidSummaries(draft, id)
 }
 
 type ChildList = 'children' | 'detachedChildren'
@@ -201,30 +248,30 @@ function replaceChildren(
   id: string,
   list: ChildList,
   patches: readonly TopicPatch[] | null,
-  context: ChildContext,
+  context: BranchContext,
 ): void {
   if (!patches || patches.length === 0) return
   const oldIds = currentTopic(draft, id)[list] ?? []
   for (const childId of oldIds) removeTopicTree(draft, childId)
   if (oldIds.length > 0) setElementField(draft, currentTopic(draft, id), list, null)
-  const ids = applyNewTopics(draft, patches, TYPE_IN_LIST[list], context)
+  const ids = beginNewTopics(draft, patches, TYPE_IN_LIST[list], context)
   setElementField(draft, currentTopic(draft, id), list, ids)
 }
 
-function replaceCallout(draft: RepositoryDraft, id: string, patch: TopicPatch, context: ChildContext): void {
+function replaceCallout(draft: RepositoryDraft, id: string, patch: TopicPatch, context: BranchContext): void {
   const oldCallout = currentTopic(draft, id).callout
   if (oldCallout !== undefined) removeTopicFromParent(draft, oldCallout, id)
-  const [callout] = applyNewTopics(draft, [patch], TopicType.Callout, context)
+  const [callout] = beginNewTopics(draft, [patch], TopicType.Callout, context)
   setElementField(draft, currentTopic(draft, id), 'callout', callout)
 }
 
-function insertChildren(draft: RepositoryDraft, id: string, insertion: TopicInsertion, context: ChildContext): void {
+function insertChildren(draft: RepositoryDraft, id: string, insertion: TopicInsertion, context: BranchContext): void {
   if (insertion.topics.length === 0) return
   for (const { id: topicId } of insertion.topics) makeRoomForTopic(draft, topicId)
   const present = currentTopic(draft, id).children ?? []
   const found = insertIndexFor(draft, present, insertion.options)
   const index = found === -1 ? present.length : found
-  const ids = applyNewTopics(draft, insertion.topics, TopicType.Attached, context)
+  const ids = beginNewTopics(draft, insertion.topics, TopicType.Attached, context)
   setElementField(draft, currentTopic(draft, id), 'children', insertAtIndex(present, ids, index))
   if (insertion.options) {
     const mode = insertionModeOf(insertion.options)
@@ -238,10 +285,10 @@ function insertDetachedChildren(
   draft: RepositoryDraft,
   id: string,
   insertion: TopicInsertion,
-  context: ChildContext,
+  context: BranchContext,
 ): void {
   if (insertion.topics.length === 0) return
-  const ids = applyNewTopics(draft, insertion.topics, TopicType.Detached, context)
+  const ids = beginNewTopics(draft, insertion.topics, TopicType.Detached, context)
   const topic = currentTopic(draft, id)
   const children = insertAtPosition(draft, topic.detachedChildren ?? [], ids, insertion.options)
   setElementField(draft, topic, 'detachedChildren', children)
@@ -251,19 +298,16 @@ function insertDetachedChildren(
   if (order) setElementField(draft, sheet, 'arrangeableLayerOrder', insertAtIndex(order, ids, order.length))
 }
 
-function applyNewTopics(
+function beginNewTopics(
   draft: RepositoryDraft,
   patches: readonly TopicPatch[],
   topicType: TopicType,
-  context: ChildContext,
+  context: BranchContext,
 ): string[] {
-  // A plain loop keeps the call stack short: trees from files can be deep.
-  const ids = new Set<string>()
-  for (const patch of patches) {
+  return applyEach(patches, patch => {
     if (draft.elements.has(patch.id)) makeRoomForTopic(draft, patch.id)
-    ids.add(applyTopicPatch(draft, patch, topicType, context))
-  }
-  return [...ids]
+    return beginTopic(draft, patch, topicType, context, context.parentTopicId)
+  })
 }
 
 /** A topic that joins a list under the id of an existing one replaces it: no topic hangs in two places. */
@@ -276,11 +320,12 @@ function addAssociations(
   draft: RepositoryDraft,
   { boundaries, summaries, relationships }: TopicAssociations,
   offset: number,
-  context: ChildContext,
+  context: BranchContext,
 ): void {
   addBoundaries(draft, movedRanges(boundaries, offset), context)
   addSummaries(draft, movedRanges(summaries, offset), context)
-  addRelationships(draft, relationships, null, context)
+  // They may end anywhere below the new children.
+  context.atEnd.push(() => addRelationships(draft, relationships, null, context))
 }
 
 function movedRanges<Patch extends BoundaryPatch | SummaryPatch>(
@@ -299,7 +344,7 @@ function addDetachedAssociations(
   draft: RepositoryDraft,
   { boundaries, relationships }: TopicAssociations,
   topicIds: readonly string[],
-  context: ChildContext,
+  context: BranchContext,
 ): void {
   const boundaryByPosition = new Map<number, BoundaryPatch>()
   for (const boundary of boundaries ?? []) {
@@ -307,13 +352,16 @@ function addDetachedAssociations(
     if (typeof position !== 'number' || position !== boundary.rangeEnd || boundaryByPosition.has(position)) continue
     boundaryByPosition.set(position, boundary)
   }
-  topicIds.forEach((topicId, position) => {
-    const boundary = boundaryByPosition.get(position)
-    if (boundary !== undefined) {
-      addBoundaries(draft, [{ ...boundary, rangeType: 'parent' }], { ...context, parentTopicId: topicId })
-    }
+  context.atEnd.push(() => {
+    // By now the topics have the boundaries of their own patches, which replace all others.
+    topicIds.forEach((topicId, position) => {
+      const boundary = boundaryByPosition.get(position)
+      if (boundary !== undefined) {
+        addBoundaries(draft, [{ ...boundary, rangeType: 'parent' }], { ...context, parentTopicId: topicId })
+      }
+    })
+    addRelationships(draft, relationships, null, context)
   })
-  addRelationships(draft, relationships, null, context)
 }
 
 function addBoundaries(
@@ -332,13 +380,13 @@ function addBoundaries(
 function addSummaries(
   draft: RepositoryDraft,
   patches: readonly SummaryPatch[] | null | undefined,
-  context: ChildContext,
+  context: BranchContext,
 ): void {
   appendToList(
     draft,
     context.parentTopicId,
     'summaries',
-    applyEach(patches, patch => applySummaryPatch(draft, patch, context)),
+    applyEach(patches, patch => beginSummary(draft, patch, context)),
   )
 }
 

@@ -3,7 +3,7 @@ import { mapPathPoints, type Path } from '../../../toolkit/geometry/path'
 import type { Point } from '../../../toolkit/geometry/point'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'
 import { type ContentScale, contentWidthByScale, contentWidthBySearchOr, halfLineWidth } from './contentWidth'
-import { leastWidthAround, pointsAlong } from './figureClearance'
+import { innermostPointsOf, leastWidthAround } from './figureClearance'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 
 /** An outline that is scaled around the content and keeps its proportions. Ratios are width over height. */
@@ -75,15 +75,15 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
     figure,
     anchor,
   } = fitting
-  const outline = pointsAlong(figure)
   const contentCenter = { x: 0.5 + right, y: 0.5 + down }
+  const innermostPoints = innermostPointsOf(figure, contentCenter)
 
   /** Of an outline that keeps off the content itself, wherever that sticks out of its box. */
   const leastWidthFor = ({ contentSize, basePaddings, lineWidth }: ShapeSetting, patched: PatchedContent): number => {
     const gap = (Math.min(basePaddings.left, basePaddings.top) + lineWidth) / 2
     const framed = expandSize(contentSize, patched.insets)
     return leastWidthAround(expandSize(contentSize, insetsOf(gap)), {
-      outline,
+      innermostPoints,
       contentCenter,
       aspectRatio: shapeAspectRatio,
       growth: { width: framed.width - patched.width, height: framed.height - patched.height },

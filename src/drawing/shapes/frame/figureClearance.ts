@@ -6,19 +6,34 @@ import type { Size } from '../../../toolkit/geometry/size'
 
 const POINTS_PER_SEGMENT = 16
 
-/** Points that follow each other closely along an outline. */
-export function pointsAlong(path: Path): readonly Point[] {
+/**
+ * The points of an outline that can come in the way of something in its inside: no other point is closer to the middle
+ * of that in both directions.
+ */
+export function innermostPointsOf(outline: Path, center: Point): readonly Point[] {
   const pointsOfCubic = (start: Point, end: Point, cp1: Point, cp2: Point) =>
     Array.from({ length: POINTS_PER_SEGMENT }, (_, index) =>
       pointOnCubicAt(start, end, cp1, cp2, index / POINTS_PER_SEGMENT),
     )
-  return walkPath(path, { line: (start, end) => pointsOfCubic(start, end, start, end), cubic: pointsOfCubic }).flat()
+  const points = walkPath(outline, {
+    line: (start, end) => pointsOfCubic(start, end, start, end),
+    cubic: pointsOfCubic,
+  }).flat()
+  let leastDistance = Number.POSITIVE_INFINITY
+  return points
+    .sort((a, b) => Math.abs(a.x - center.x) - Math.abs(b.x - center.x))
+    .filter(({ y }) => {
+      const distance = Math.abs(y - center.y)
+      const isCloser = distance < leastDistance
+      leastDistance = Math.min(leastDistance, distance)
+      return isCloser
+    })
 }
 
 /** A figure that is `growth` larger than a box of the given proportions, in which the content has its place. */
 export interface FigureAroundBox {
   /** In a box that is one unit wide and high, as is `contentCenter`. */
-  readonly outline: readonly Point[]
+  readonly innermostPoints: readonly Point[]
   readonly contentCenter: Point
   readonly aspectRatio: number
   readonly growth: Size
@@ -26,13 +41,15 @@ export interface FigureAroundBox {
 
 /** How wide the box must be at least, so that the outline runs around the content without crossing it. */
 export function leastWidthAround(content: Size, figure: FigureAroundBox): number {
-  const { outline, contentCenter, aspectRatio, growth } = figure
-  return outline.reduce((leastWidth, { x, y }) => {
+  const { innermostPoints, contentCenter, aspectRatio, growth } = figure
+  let leastWidth = 0
+  for (const { x, y } of innermostPoints) {
     // Each point must lie beside the content, or else above or below it.
     const besideContent = leastLength(content.width, x, contentCenter.x, growth.width)
     const aboveOrBelow = leastLength(content.height, y, contentCenter.y, growth.height) * aspectRatio
-    return Math.max(leastWidth, Math.min(besideContent, aboveOrBelow))
-  }, 0)
+    leastWidth = Math.max(leastWidth, Math.min(besideContent, aboveOrBelow))
+  }
+  return leastWidth
 }
 
 /** Of the box, along one axis, for a point at the end of the content. */

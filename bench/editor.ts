@@ -1,0 +1,149 @@
+import { generateContent } from '../samples/generated'
+import { DefaultMetadata } from '../src/document/content/documentTexts'
+import type { EditorCore } from '../src/editor/editorCore'
+import type { EditorWindow } from './editorPage'
+import { withTitle } from './maps'
+import type { PageTools } from './page'
+import { median, type Row, TOPIC_COUNTS } from './row'
+
+/** Resolves when the browser has put on the screen what is in the page now. */
+const painted = (frame: Window): Promise<void> =>
+  new Promise(resolve => frame.requestAnimationFrame(() => frame.setTimeout(resolve, 0)))
+
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+async function openFrame(address: string): Promise<HTMLIFrameElement> {
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'width: 1200px; height: 800px; border: 0'
+  frame.src = address
+  await new Promise(resolve => {
+    frame.addEventListener('load', resolve, { once: true })
+    document.body.replaceChildren(frame)
+  })
+  return frame
+}
+
+async function openEditorPage(): Promise<EditorWindow> {
+  const frame = await openFrame('./editor.html?lang=en')
+  const page = frame.contentWindow as EditorWindow
+  while (!page.currentEditor) await pause(5)
+  return page
+}
+
+function editorOf(page: EditorWindow): EditorCore {
+  const editor = page.currentEditor?.()
+  if (!editor) throw new Error('The editor shows no map')
+  return editor
+}
+
+const figureOf = (page: EditorWindow) => page.currentEditor?.()?.getCurrentSheetState().$sheetFigure.value ?? null
+
+/** From the command until every topic in the window is on the screen, in its own font. */
+async function timeOfOpening(page: EditorWindow, content: string): Promise<number> {
+  const former = page.currentEditor?.() ?? null
+  const drawing = new Promise<void>(resolve => {
+    page.Native = {
+      toNative(envelope) {
+        const { name, param } = JSON.parse(envelope)
+        if (name === 'SheetFigurePending' && !JSON.parse(param).pending) resolve()
+      },
+    }
+  })
+  const start = performance.now()
+  page.toReedchime('Init', { sheets: content, metadata: DefaultMetadata, isCreating: false })
+  await drawing
+  do await painted(page)
+  while (page.currentEditor?.() === former || figureOf(page)?.pendingTasks !== 0)
+  return performance.now() - start
+}
+
+/** The first map after the page has loaded, when none of its code has run before. */
+async function timeOfFirstOpening(content: string): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < 5; run++) times.push(await timeOfOpening(await openEditorPage(), content))
+  return median(times)
+}
+
+async function timeOfNextOpening(content: string): Promise<number> {
+  const page = await openEditorPage()
+  const times: number[] = []
+  for (let run = 0; run < 9; run++) {
+    times.push(await timeOfOpening(page, content))
+    await pause(300)
+  }
+  return median(times.slice(2))
+}
+
+/** What the browser alone takes to parse and draw the SVG that the editor made of the map. */
+async function timeOfBareBrowser(content: string): Promise<number> {
+  const page = await openEditorPage()
+  await timeOfOpening(page, content)
+  const drawing = page.document.querySelector('.sheet svg')?.parentElement
+  if (!drawing) throw new Error('The editor has drawn nothing')
+  const text = drawing.outerHTML
+  const times: number[] = []
+  for (let run = 0; run < 7; run++) {
+    const { body } = page.document
+    body.replaceChildren()
+    await painted(page)
+    const start = performance.now()
+    body.innerHTML = text
+    await painted(page)
+    times.push(performance.now() - start)
+  }
+  return median(times)
+}
+
+/** How long a change keeps the browser's main thread busy until it is drawn. Waiting for the next frame doesn't count. */
+async function busyTimeOf(content: string, change: (page: EditorWindow, run: number) => void): Promise<number> {
+  const page = await openEditorPage()
+  await timeOfOpening(page, content)
+  const { mainThreadTime } = window as unknown as PageTools
+  const times: number[] = []
+  for (let run = 0; run < 25; run++) {
+    // What follows an edit after a while, such as sending the document to the host, is over by then.
+    await pause(400)
+    const before = await mainThreadTime()
+    change(page, run)
+    await pause(20)
+    await painted(page)
+    times.push((await mainThreadTime()) - before)
+  }
+  return median(times.slice(10))
+}
+
+function typeLetter(page: EditorWindow, run: number): void {
+  const { $doc } = editorOf(page)
+  $doc.next(withTitle($doc.value, 'topic-5', `typed ${'letter by letter '.repeat(2).slice(0, run + 1)}`))
+}
+
+function turnWheel(page: EditorWindow, run: number): void {
+  const init = { deltaY: run % 2 ? 40 : -40, clientX: 600, clientY: 400, bubbles: true, cancelable: true }
+  page.document.querySelector('.sheet')?.dispatchEvent(new WheelEvent('wheel', init))
+}
+
+function undoOrRedo(page: EditorWindow, run: number): void {
+  if (run === 0) typeLetter(page, run)
+  else page.toReedchime(run % 2 ? 'Undo' : 'Redo')
+}
+
+const OPENING_GOALS: Readonly<Record<number, number>> = { 1000: 200 }
+const EDIT_GOALS: Readonly<Record<number, number>> = { 1000: 16, 5000: 40 }
+
+const rows: readonly Row[] = TOPIC_COUNTS.flatMap((count): readonly Row[] => {
+  const content = JSON.stringify(generateContent(count))
+  const goal = EDIT_GOALS[count]
+  return [
+    {
+      name: `${count} topics: from Init to the first complete drawing`,
+      goal: OPENING_GOALS[count],
+      measure: () => timeOfNextOpening(content),
+    },
+    { name: `${count} topics: the same, in a page that has just loaded`, measure: () => timeOfFirstOpening(content) },
+    { name: `${count} topics: the bare browser draws that SVG text`, measure: () => timeOfBareBrowser(content) },
+    { name: `${count} topics: busy with a changed title`, goal, measure: () => busyTimeOf(content, typeLetter) },
+    { name: `${count} topics: busy with a turn of the wheel`, measure: () => busyTimeOf(content, turnWheel) },
+    { name: `${count} topics: busy with undo`, goal, measure: () => busyTimeOf(content, undoOrRedo) },
+  ]
+})
+export default rows

@@ -1,0 +1,13 @@
+// The editor's page, with a way in for the benchmarks: they change documents without a command.
+import '../src/editor/start'
+import type { EditorCore } from '../src/editor/editorCore'
+import { currentEditor } from '../src/editor/pageState'
+
+export interface EditorWindow extends Window {
+  /** Set once the page has loaded. */
+  readonly currentEditor?: () => EditorCore | null
+  readonly toReedchime: (name: string, payload?: unknown) => void
+  Native?: { readonly toNative: (envelope: string) => void }
+}
+
+Object.assign(window, { currentEditor })

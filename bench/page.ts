@@ -1,0 +1,28 @@
+import { declarePageFonts } from '../src/editor/fonts/fontCatalogue'
+import type { Row } from './row'
+
+export type BenchmarkName = 'document' | 'toolkit' | 'layout' | 'structures' | 'drawing' | 'editor'
+
+/** What the page offers to the script that opened it. */
+export interface BenchmarkWindow {
+  readonly benchmarks: Readonly<Record<BenchmarkName, () => Promise<{ readonly default: readonly Row[] }>>>
+}
+
+/** What the script offers to the page. */
+export interface PageTools {
+  /** How long the browser's main thread has been at work since it started, in milliseconds. */
+  readonly mainThreadTime: () => Promise<number>
+}
+
+declarePageFonts(document)
+const offered: BenchmarkWindow = {
+  benchmarks: {
+    document: () => import('./document'),
+    toolkit: () => import('./toolkit'),
+    layout: () => import('./layout'),
+    structures: () => import('./structures'),
+    drawing: () => import('./drawing'),
+    editor: () => import('./editor'),
+  },
+}
+Object.assign(window, offered)

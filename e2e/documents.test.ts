@@ -1,0 +1,118 @@
+import { strToU8, zipSync } from 'fflate'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { generateContent } from '../samples/generated'
+import { type OpenHost, openHost } from './openHost'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+})
+afterAll(() => host.close())
+
+const current = { dataStructureVersion: '3', layoutEngineVersion: '5' }
+
+/** The id of the sheet is that of an element of the page. */
+const contentOf = (...topics: readonly { readonly id: string; readonly title: string }[]) =>
+  JSON.stringify([
+    {
+      id: 'container',
+      class: 'sheet',
+      title: 'Sheet',
+      rootTopic: { id: 'root', class: 'topic', title: 'Opened map', children: { attached: topics } },
+    },
+  ])
+
+/** Opens a file as a person does. */
+async function openFile(content: string, metadata: object): Promise<void> {
+  const entries = {
+    'content.json': content,
+    'metadata.json': JSON.stringify(metadata),
+    'manifest.json': '{"file-entries":{"content.json":{},"metadata.json":{}}}',
+  }
+  const packed = Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)]))
+  await host.page.setInputFiles('#file', {
+    name: 'Opened.korva',
+    mimeType: 'application/zip',
+    buffer: Buffer.from(zipSync(packed)),
+  })
+}
+
+const good = contentOf({ id: 'a', title: 'one' }, { id: 'b', title: 'two' })
+const withDuplicate = contentOf({ id: 'same', title: 'one' }, { id: 'same', title: 'two' })
+const shownAndPushed = ['UpdateContentJson', 'InitSheets', 'UpdateMetadataJson']
+
+test.each<[name: string, content: string, metadata: object, answer: 'yes' | 'no' | null, events: readonly string[]]>([
+  ['an older one with consent', good, {}, 'yes', ['OnArchivingIncompatibility', ...shownAndPushed]],
+  ['an older one without consent', good, {}, 'no', ['OnArchivingIncompatibility']],
+  ['one of a newer editor', good, { dataStructureVersion: '4' }, null, ['OnUnsupportedDataStructure']],
+  [
+    'one that other layout rules were made for',
+    good,
+    { ...current, layoutEngineVersion: '4' },
+    null,
+    ['OnLayoutEngineIncompatibility', ...shownAndPushed],
+  ],
+  [
+    'a damaged one that is repaired',
+    withDuplicate,
+    current,
+    'yes',
+    ['OnUnarchiveKorvaDocumentFailed', 'OnContentRepaired', 'InitSheets'],
+  ],
+  ['a damaged one that stays so', withDuplicate, current, 'no', ['OnUnarchiveKorvaDocumentFailed']],
+  ['one beyond repair', '[{', current, 'yes', ['OnUnarchiveKorvaDocumentFailed', 'OnContentRepairedFailed']],
+])('a map is opened, or the one before stays whole: %s', async (name, content, metadata, answer, events) => {
+  await host.open('samples/elements')
+  await host.forgetEvents()
+  if (answer) host.page.once('dialog', dialog => (answer === 'yes' ? dialog.accept() : dialog.dismiss()))
+  await openFile(content, metadata)
+  const isOpened = events.includes('InitSheets')
+  await host.event(events.at(-1) ?? '')
+  const ofInterest = (await host.eventNames()).filter(each => /^(On|Init|UpdateContent|UpdateMeta)/.test(each))
+  expect(ofInterest.slice(0, events.length)).toEqual(events)
+
+  if (isOpened) {
+    for (const text of ['Opened map', 'one', 'two']) await expect.poll(() => host.placeOf(text)).not.toBeNull()
+    await host.event('UpdateMetadataJson')
+  }
+  await host.save(name)
+  await host.open(`maps/${name}`)
+  expect(await host.eventNames()).not.toContain('OnArchivingIncompatibility')
+  await expect.poll(() => host.placeOf(isOpened ? 'Opened map' : 'Everything in one map')).not.toBeNull()
+  const picture = await host.page.evaluate(async () => (await fetch('/zuq/resources/landscape.svg')).status)
+  expect(picture).toBe(isOpened ? 404 : 200)
+  expect(host.errors).toEqual([])
+})
+
+test('a recovery copy is checked without being shown', async () => {
+  await host.open('samples/plain')
+  for (const [content, dataStructureVersion, result] of [
+    [good, '3', 'Readable'],
+    [good, '2', 'Compatibility'],
+    [good, '4', 'Compatibility'],
+    [withDuplicate, '3', 'Invalid'],
+  ]) {
+    await host.forgetEvents()
+    await host.send('ValidateRecovery', { id: 'copy', content, metadata: JSON.stringify({ dataStructureVersion }) })
+    expect(await host.event('OnRecoveryValidated')).toEqual({ id: 'copy', result })
+    expect(await host.eventNames()).toEqual(['OnRecoveryValidated'])
+  }
+})
+
+test('a huge map is drawn, changed and taken back', { timeout: 120_000 }, async () => {
+  await host.open('samples/plain')
+  host.page.setDefaultTimeout(60_000)
+  await host.forgetEvents()
+  await openFile(JSON.stringify(generateContent(5000)), current)
+  expect(await host.event('UpdateContentJson')).toMatchObject({ topicCount: 5000 })
+  await expect.poll(() => host.placeOf('chair'), { timeout: 60_000 }).not.toBeNull()
+  for (const [command, payload, title] of [
+    ['RenameSheet', { id: 'sheet-1', title: 'Renamed' }, 'Renamed'],
+    ['Undo', {}, 'Generated map'],
+  ] as const) {
+    await host.forgetEvents()
+    await host.send(command, payload)
+    expect(await host.event('UpdateContentJson')).toMatchObject({ topicCount: 5000, sheets: [{ title }] })
+  }
+  expect(host.errors).toEqual([])
+})
