@@ -17,6 +17,8 @@ export type OpenHost = {
   readonly editor: () => Frame
   /** Opens the host's page; `map` is a sample or a saved map such as "samples/plain". */
   readonly open: (map: string) => Promise<void>
+  /** Waits until a map that was opened after the last `forgetEvents` is drawn and has been sent to the host. */
+  readonly shown: () => Promise<void>
   /** Where the text stands in the editor's window, or null while it is not drawn. */
   readonly placeOf: (text: string) => Promise<{ x: number; y: number; width: number } | null>
   /** What the editor shows, as the bytes of a picture, once it has stopped changing. */
@@ -51,14 +53,23 @@ export async function openHost(): Promise<OpenHost> {
     if (!frame) throw new Error('The editor page is not open.')
     return frame
   }
+  async function shown(): Promise<void> {
+    await page.waitForFunction(() => {
+      const isDrawn = window.receivedEvents.some(
+        ({ name, payload }) => name === 'SheetFigurePending' && payload.pending === false,
+      )
+      return isDrawn && window.receivedEvents.some(({ name }) => name === 'UpdateMetadataJson')
+    })
+  }
   return {
     page,
     editor,
     errors,
     async open(map) {
       await page.goto(`${host.url}?map=${map}`)
-      await page.waitForFunction(() => window.receivedEvents.some(({ name }) => name === 'UpdateMetadataJson'))
+      await shown()
     },
+    shown,
     placeOf: text =>
       editor().evaluate(wanted => {
         const texts = [...document.querySelectorAll('svg foreignObject')]

@@ -200,6 +200,7 @@ async function withPassword<Result>(openWith: (password: string) => Promise<Resu
 function show(name: string, texts: MapTexts, isCreating = false) {
   if (opening) closeFiles(opening)
   opening = { name, ...texts }
+  status.value = ''
   send('Init', {
     sheets: texts.content,
     metadata: texts.metadata,

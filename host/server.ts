@@ -156,7 +156,7 @@ export async function startHostServer({
  * Any website that the user visits can send requests to a local port. Host shows that the name was not rebound, Origin
  * and Sec-Fetch-Site that the request comes from this server's own pages or from the address bar.
  */
-export function isFromOwnPage(request: Pick<IncomingMessage, 'headers'>, server: Pick<Server, 'address'>): boolean {
+function isFromOwnPage(request: IncomingMessage, server: Server): boolean {
   const port = (server.address() as AddressInfo).port
   const hosts = [`127.0.0.1:${port}`, `localhost:${port}`]
   const { host, origin } = request.headers

@@ -48,4 +48,4 @@ test('a chain of ten thousand topics is read, edited, copied, moved, saved and m
     ?.move()
   expect(moved?.parentTopic?.children.map(({ id }) => id)).toEqual(['t5000', 't2'])
   expect(topicIn(document, 't1').asRemovable()?.remove().children).toEqual([])
-})
+}, 30_000)

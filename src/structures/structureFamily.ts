@@ -87,8 +87,21 @@ export function withOnlyFittingClass(
   familyClasses: readonly string[],
   fittingClass: string | null,
 ): readonly string[] {
-  return classes.filter(each => each === fittingClass || !familyClasses.includes(each))
+  // Every topic asks every family, and there are only a few answers.
+  const answers = offers.get(classes) ?? new Map<readonly string[], Map<string | null, readonly string[]>>()
+  offers.set(classes, answers)
+  const ofFamily = answers.get(familyClasses) ?? new Map<string | null, readonly string[]>()
+  answers.set(familyClasses, ofFamily)
+  let offered = ofFamily.get(fittingClass)
+  if (!offered) {
+    offered = classes.filter(each => each === fittingClass || !familyClasses.includes(each))
+    ofFamily.set(fittingClass, offered)
+  }
+  return offered
 }
+
+/** By what was offered so far, the classes of a family, and the one of them that fits. */
+const offers = new WeakMap<readonly string[], Map<readonly string[], Map<string | null, readonly string[]>>>()
 
 /** The class that the topic is laid out as, which its structure has put among the layout factors. */
 export function classInForce({ layoutFactors }: TopicFigure): string {

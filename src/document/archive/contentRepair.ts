@@ -1,6 +1,6 @@
 import { type DeepWalk, runDeepWalk } from '../deepWalk'
+import { isPresent, isRawObject, listOf, type RawObject } from '../rawJson'
 
-type JsonObject = { readonly [key: string]: unknown }
 type ElementKind = 'sheet' | 'topic' | 'boundary' | 'summary' | 'relationship' | 'zone'
 
 /** One element that used an id of the damaged content, with the id that it has now. */
@@ -12,7 +12,7 @@ const relationshipEndKinds: ReadonlySet<ElementKind> = new Set(['topic', 'bounda
  * Mends parsed content so that it can be read: every id once, summaries and relationships pointing at elements that
  * exist. What cannot be mended is dropped. Fails when no sheet with a root topic is left.
  */
-export function repairContent(content: unknown, newId: () => string): readonly JsonObject[] {
+export function repairContent(content: unknown, newId: () => string): readonly RawObject[] {
   const repair = new ContentRepair(newId)
   const sheets = mendedOf(listOf(content), sheet => repair.sheet(sheet))
   if (sheets.length === 0) throw new Error('data exception.')
@@ -28,7 +28,7 @@ class ContentRepair {
     this.newId = newId
   }
 
-  sheet(value: unknown): JsonObject | null {
+  sheet(value: unknown): RawObject | null {
     const sheet = this.claim(value, 'sheet', null)
     const sheetId = sheet.id
     const mended: Record<string, unknown> = { ...sheet }
@@ -39,15 +39,15 @@ class ContentRepair {
       mended.relationships = mendedOf(listOf(sheet.relationships), member => this.relationship(member, sheetId))
     }
     const { legend } = sheet
-    if (isObject(legend) && Array.isArray(legend.markers) && legend.markers.length === 0) {
+    if (isRawObject(legend) && Array.isArray(legend.markers) && legend.markers.length === 0) {
       mended.legend = { ...legend, markers: {} }
     }
     return isPresent(sheet.rootTopic) ? mended : null
   }
 
   /** The first element with an id keeps it, every later one gets a fresh id. */
-  private claim(value: unknown, kind: ElementKind, sheetId: string | null): JsonObject & { readonly id: string } {
-    const copy = { ...(isObject(value) ? value : {}) }
+  private claim(value: unknown, kind: ElementKind, sheetId: string | null): RawObject & { readonly id: string } {
+    const copy = { ...(isRawObject(value) ? value : {}) }
     const oldId = typeof copy.id === 'string' ? copy.id : this.newId()
     const earlier = this.claims.get(oldId)
     const id = earlier || oldId === '' ? this.newId() : oldId
@@ -57,7 +57,7 @@ class ContentRepair {
     return { ...copy, id }
   }
 
-  private topic(value: unknown, sheetId: string): JsonObject {
+  private topic(value: unknown, sheetId: string): RawObject {
     const topic = this.claim(value, 'topic', sheetId)
     runDeepWalk(this.branch(topic, sheetId))
     return topic
@@ -67,7 +67,7 @@ class ContentRepair {
   private *branch(topic: Record<string, unknown>, sheetId: string): DeepWalk {
     let summaryTopicIds: readonly string[] = []
     if (isPresent(topic.children)) {
-      const children: Record<string, unknown> = isObject(topic.children) ? { ...topic.children } : {}
+      const children: Record<string, unknown> = isRawObject(topic.children) ? { ...topic.children } : {}
       for (const kind of ['attached', 'detached', 'callout', 'summary']) {
         if (!isPresent(children[kind])) continue
         const topics: { readonly id: string }[] = []
@@ -89,7 +89,7 @@ class ContentRepair {
     }
   }
 
-  private summary(value: unknown, sheetId: string, summaryTopicIds: readonly string[]): JsonObject | null {
+  private summary(value: unknown, sheetId: string, summaryTopicIds: readonly string[]): RawObject | null {
     const summary = this.claim(value, 'summary', sheetId)
     const claims = this.claimsOf(summary.topicId)
     const claim =
@@ -101,7 +101,7 @@ class ContentRepair {
     return { ...summary, topicId: claim.newId }
   }
 
-  private relationship(value: unknown, sheetId: string): JsonObject | null {
+  private relationship(value: unknown, sheetId: string): RawObject | null {
     const relationship = this.claim(value, 'relationship', sheetId)
     const end1Id = this.relationshipEnd(relationship.end1Id, sheetId)
     const end2Id = this.relationshipEnd(relationship.end2Id, sheetId)
@@ -122,12 +122,5 @@ class ContentRepair {
 }
 
 /** What is left of the elements: those that cannot be mended yield null. */
-const mendedOf = (elements: readonly unknown[], mend: (element: unknown) => JsonObject | null): readonly JsonObject[] =>
+const mendedOf = (elements: readonly unknown[], mend: (element: unknown) => RawObject | null): readonly RawObject[] =>
   elements.map(mend).filter(element => element !== null)
-
-const isPresent = (value: unknown) => value !== null && value !== undefined
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-
-const isObject = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

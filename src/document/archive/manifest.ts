@@ -1,3 +1,5 @@
+import { isPresent, isRawObject, type RawObject } from '../rawJson'
+
 /** What the manifest says of one entry. An entry that carries encryption parameters is encrypted. */
 export type FileEntry = {
   readonly path: string
@@ -31,28 +33,26 @@ const encryptionKeys = [
   ['iv', 'keyDerivationIV', 'string'],
 ] as const
 
-type JsonObject = { readonly [key: string]: unknown }
-
 /** Reads the manifest strictly: without it nobody can tell which entries are encrypted. */
 export function parseArchiveManifest(value: unknown): ArchiveManifest {
   const manifest = expectObject(value)
   const listed = ownValue(manifest, 'file-entries')
   const fileEntries = new Map<string, FileEntry>()
-  if (listed !== undefined && listed !== null) {
+  if (isPresent(listed)) {
     for (const [path, entry] of Object.entries(expectObject(listed))) fileEntries.set(path, parseEntry(path, entry))
   }
   const hint = ownValue(manifest, 'password-hint')
-  return hint === undefined || hint === null ? { fileEntries } : { fileEntries, passwordHint: expectText(hint) }
+  return isPresent(hint) ? { fileEntries, passwordHint: expectText(hint) } : { fileEntries }
 }
 
 function parseEntry(path: string, value: unknown): FileEntry {
   const data = ownValue(expectObject(value), 'encryption-data')
-  if (data === undefined || data === null) return { path, encrypted: false }
+  if (!isPresent(data)) return { path, encrypted: false }
   const object = expectObject(data)
   const encryption: Record<string, string | number> = {}
   for (const [key, field, type] of encryptionKeys) {
     const parameter = ownValue(object, key)
-    if (parameter === undefined || parameter === null) continue
+    if (!isPresent(parameter)) continue
     encryption[field] = type === 'number' ? expectNumber(parameter) : expectText(parameter)
   }
   return { path, encrypted: Object.keys(encryption).length > 0, ...encryption }
@@ -77,13 +77,11 @@ export function makeEntryJSON(entry: EntryEncryption): object {
   return set.length > 0 ? { 'encryption-data': Object.fromEntries(set) } : {}
 }
 
-const ownValue = (object: JsonObject, key: string): unknown => (Object.hasOwn(object, key) ? object[key] : undefined)
+const ownValue = (object: RawObject, key: string): unknown => (Object.hasOwn(object, key) ? object[key] : undefined)
 
-function expectObject(value: unknown): JsonObject {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) {
-    throw new Error(`Not a JSON object: ${JSON.stringify(value)}`)
-  }
-  return value as JsonObject
+function expectObject(value: unknown): RawObject {
+  if (!isRawObject(value)) throw new Error(`Not a JSON object: ${JSON.stringify(value)}`)
+  return value
 }
 
 function expectText(value: unknown): string {

@@ -1,11 +1,12 @@
 import { newElementId } from '../randomId'
-import { makeNameRecord } from '../repository/access'
+import { isRawObject } from '../rawJson'
 import { withExternalCache } from '../repository/draft'
 import type { JsonObject } from '../repository/elements'
 import type { SheetPatch } from '../repository/patches'
 import { createRepositoryFromPatch } from '../repository/transaction'
 import { Document } from '../views/document'
-import { isIdentified, isRawObject, type ReadingContext } from './fieldReading'
+import { isIdentified, type ReadingContext } from './fieldReading'
+import { flattenMetadata } from './metadataPaths'
 import { readSheet } from './sheetReader'
 import type { DeserializeOptions } from './warnings'
 
@@ -19,11 +20,11 @@ export function deserializeDocumentContent(
   cacheJSON?: unknown,
   options: DeserializeOptions = {},
 ): Document {
-  const metadata = makeNameRecord<string>()
-  if (isRawObject(metadataJSON)) flattenMetadata(metadataJSON, '', metadata)
+  const metadata = isRawObject(metadataJSON) ? flattenMetadata(metadataJSON) : {}
   const sheets = readSheets(contentJSON, { registerId: makeIdRegister(options.idRegister), options })
   const repository = createRepositoryFromPatch({ metadata, sheets })
-  return new Document(isJsonObject(cacheJSON) ? withExternalCache(repository, cacheJSON) : repository)
+  // Nobody looks further into the cache: it is carried along as it is.
+  return new Document(isRawObject(cacheJSON) ? withExternalCache(repository, cacheJSON as JsonObject) : repository)
 }
 
 /** Reads a single sheet. Ids that occur twice are the caller's concern. */
@@ -60,18 +61,3 @@ function makeIdRegister(idRegister: DeserializeOptions['idRegister']): (id: stri
     idRegister?.(id)
   }
 }
-
-/** Turns nested objects into paths such as "creator/name"; only texts count. */
-function flattenMetadata(
-  json: Readonly<Record<string, unknown>>,
-  path: string,
-  metadata: Record<string, string>,
-): void {
-  for (const [name, value] of Object.entries(json)) {
-    if (typeof value === 'string') metadata[path + name] = value
-    else if (isRawObject(value)) flattenMetadata(value, `${path}${name}/`, metadata)
-  }
-}
-
-// The cache is carried along untouched, so nothing looks further into it.
-const isJsonObject = (value: unknown): value is JsonObject => isRawObject(value)

@@ -1,3 +1,4 @@
+import { isRawObject } from '../rawJson'
 import { asSummaryElement, lookupElement } from '../repository/access'
 import type { JsonObject, JsonValue } from '../repository/elements'
 import type { Document } from '../views/document'
@@ -44,24 +45,22 @@ function withoutStyleIds(json: ContentObject | null): ContentObject | null {
   const elements = json ? [json] : []
   for (const element of elements) {
     if (element.style !== undefined) element.style = withoutId(element.style)
-    if (isObject(element.theme)) {
+    if (isRawObject(element.theme)) {
       element.theme = Object.fromEntries(Object.entries(element.theme).map(([name, style]) => [name, withoutId(style)]))
     }
-    for (const below of elementsIn(element)) if (isObject(below)) elements.push(below)
+    for (const below of elementsIn(element)) if (isRawObject(below)) elements.push(below)
   }
   return json
 }
 
-function elementsIn({ rootTopic, children, boundaries, summaries, relationships, zones }: ContentObject) {
-  const lists = [...Object.values(children ?? {}), boundaries, summaries, relationships, zones]
+function elementsIn(element: ContentObject): readonly (JsonValue | undefined)[] {
+  const { rootTopic, children, boundaries, summaries, relationships, zones } = element
+  const lists = [...(isRawObject(children) ? Object.values(children) : []), boundaries, summaries, relationships, zones]
   return [rootTopic, ...lists.flat()]
 }
 
 function withoutId(value: JsonValue): JsonValue {
-  if (!isObject(value)) return value
+  if (!isRawObject(value)) return value
   const { id: _, ...others } = value
   return others
 }
-
-const isObject = (value: JsonValue | undefined): value is ContentObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

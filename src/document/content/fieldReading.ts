@@ -1,8 +1,6 @@
+import { isPresent, isRawObject, type RawObject } from '../rawJson'
 import type { Point, Size } from '../repository/elements'
 import type { DeserializationWarningCode, DeserializeOptions } from './warnings'
-
-/** A parsed JSON object of which nothing is known yet. */
-export type RawObject = Readonly<Record<string, unknown>>
 
 export interface ReadingContext {
   /** Fails for an id that was there before. */
@@ -26,7 +24,7 @@ export type FieldTable<Patch> = readonly (readonly [key: string, read: FieldRead
 export function readFields<Patch>(patch: Patch, json: RawObject, owner: FieldOwner, table: FieldTable<Patch>): void {
   for (const [key, read] of table) {
     const value = json[key]
-    if (value !== undefined && value !== null) read(patch, value, key, owner)
+    if (isPresent(value)) read(patch, value, key, owner)
   }
 }
 
@@ -54,9 +52,6 @@ export function identify(value: unknown, context: ReadingContext): FieldOwner | 
 
 export const isIdentified = (value: unknown): value is RawObject & { readonly id: string } =>
   isRawObject(value) && typeof value.id === 'string'
-
-export const isRawObject = (value: unknown): value is RawObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** JSON texts can hold numbers that are too large to be numbers here; nothing could write these back. */
 export const isNumber = (value: unknown): value is number => Number.isFinite(value)

@@ -1,4 +1,5 @@
 import { newElementId } from '../randomId'
+import { isPresent, isRawObject, listOf, type RawObject } from '../rawJson'
 import { makeNameRecord } from '../repository/access'
 import type { ControlPoint, CustomMarkerGroup, LegendMarker, Point, StyleFields } from '../repository/elements'
 import type { RelationshipPatch, SheetPatch, ZonePatch } from '../repository/patches'
@@ -13,13 +14,11 @@ import {
   isIdentified,
   isNumber,
   isPoint,
-  isRawObject,
   list,
   number,
   object,
   point,
   pointOf,
-  type RawObject,
   type ReadingContext,
   readFields,
   readTexts,
@@ -127,8 +126,7 @@ const sheetFields: FieldTable<SheetPatch> = [
 ]
 
 function readCustomMarkers(group: RawObject): CustomMarkerGroup['markers'] {
-  const markers: readonly unknown[] = Array.isArray(group.markers) ? group.markers : []
-  return markers.flatMap(marker => {
+  return listOf(group.markers).flatMap(marker => {
     if (!isIdentified(marker) || typeof marker.resource !== 'string') return []
     const name = typeof marker.name === 'string' ? marker.name : marker.id
     return { id: marker.id, name, resource: marker.resource }
@@ -147,7 +145,7 @@ function sides<Place>(
     }
     for (const side of [0, 1] as const) {
       const stored = value[side]
-      if (stored === undefined || stored === null) continue
+      if (!isPresent(stored)) continue
       const place = read(stored)
       if (place) assign(patch, side, place)
       else warn(owner, 'INVALID_COMPOSITE', `${key}.${side}`, stored)
@@ -205,7 +203,7 @@ function readRelationship(value: unknown, context: ReadingContext): Relationship
   for (const [key, field] of ends) {
     const id = owner.json[key]
     // A relationship without an end is dropped later, once all elements are there.
-    if (id === undefined || id === null) continue
+    if (!isPresent(id)) continue
     if (typeof id !== 'string') {
       warn(owner, 'DROPPED_ELEMENT', key, id)
       return null

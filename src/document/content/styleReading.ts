@@ -1,15 +1,6 @@
+import { isRawObject, type RawObject } from '../rawJson'
 import type { StyleFields, TextStyleFields, TitleSpan } from '../repository/elements'
-import {
-  boolean,
-  type FieldReader,
-  type FieldTable,
-  isRawObject,
-  type RawObject,
-  readFields,
-  text,
-  textOrNumber,
-  warn,
-} from './fieldReading'
+import { boolean, type FieldReader, type FieldTable, readFields, text, textOrNumber, warn } from './fieldReading'
 import {
   CALLOUT_SHAPE_KEY,
   numericStyleKeys,

@@ -1,4 +1,5 @@
 import { jsonTextOf } from '../jsonText'
+import { isRawObject, listOf } from '../rawJson'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 
 type Translate = (text: string) => string
@@ -17,7 +18,7 @@ export function translateContents(sheets: unknown, translate: Translate): void {
     translateTitle(sheet, translate)
     for (const relationship of objectsOf(sheet.relationships)) translateTitle(relationship, translate)
     // The list grows while it is walked: trees may be deeper than the call stack.
-    const topics = isObject(sheet.rootTopic) ? [sheet.rootTopic] : []
+    const topics = isRawObject(sheet.rootTopic) ? [sheet.rootTopic] : []
     for (const topic of topics) {
       translateTopic(topic, translate)
       for (const child of childrenOf(topic)) topics.push(child)
@@ -36,14 +37,14 @@ function translateTopic(topic: WritableObject, translate: Translate): void {
 }
 
 function childrenOf({ children }: WritableObject): readonly WritableObject[] {
-  if (!isObject(children)) return []
+  if (!isRawObject(children)) return []
   return [children.attached, children.detached, children.summary, children.callout].flatMap(objectsOf)
 }
 
 /** The first member of a matrix holds its columns. */
 function translateMatrix(content: unknown, translate: Translate): void {
   const [columns] = listOf(content)
-  if (!isObject(columns)) return
+  if (!isRawObject(columns)) return
   for (const column of objectsOf(columns.content)) {
     if (typeof column.content === 'string') column.content = translate(column.content)
   }
@@ -53,9 +54,4 @@ function translateTitle(element: WritableObject, translate: Translate): void {
   if (typeof element.title === 'string' && element.title !== '') element.title = translate(element.title)
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-
-const objectsOf = (value: unknown): readonly WritableObject[] => listOf(value).filter(isObject)
-
-const isObject = (value: unknown): value is WritableObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+const objectsOf = (value: unknown): readonly WritableObject[] => listOf(value).filter(isRawObject)

@@ -1,4 +1,5 @@
 import { type DeepWalk, runDeepWalk } from '../deepWalk'
+import { isPresent, isRawObject, listOf, type RawObject } from '../rawJson'
 import type { BoundaryPatch, SummaryPatch, TopicPatch } from '../repository/patches'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { readExtensions } from './extensionReading'
@@ -11,12 +12,10 @@ import {
   identify,
   isIdentified,
   isNumber,
-  isRawObject,
   list,
   number,
   object,
   point,
-  type RawObject,
   type ReadingContext,
   readFields,
   text,
@@ -194,8 +193,7 @@ function* readSummaries(
   context: ReadingContext,
 ): DeepWalk<SummaryPatch[]> {
   const topics = new Map<unknown, unknown>()
-  const summaryTopics = isRawObject(children) ? children.summary : null
-  for (const member of Array.isArray(summaryTopics) ? summaryTopics : []) {
+  for (const member of isRawObject(children) ? listOf(children.summary) : []) {
     if (isRawObject(member) && !topics.has(member.id)) topics.set(member.id, member)
   }
   const summaries: SummaryPatch[] = []
@@ -240,5 +238,3 @@ function readRange(
 }
 
 const leadingNumberOf = (piece: string) => Number.parseInt(piece, 10)
-
-const isPresent = (value: unknown) => value !== undefined && value !== null

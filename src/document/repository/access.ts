@@ -1,4 +1,5 @@
 import { isStructurallyEqual } from '../equality'
+import { jsonTextOf } from '../jsonText'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import type { TopicType } from '../vocabulary/topicType'
 import { type RepositoryDraft, type Writable, writableRecordOf } from './draft'
@@ -42,7 +43,7 @@ export function setOrRemoveField<Fields extends object, Key extends keyof Fields
 
 /** A copy by way of JSON text: members without a JSON value disappear. */
 export function deepCopyJson<Value>(value: Value): Value {
-  const text: string | undefined = JSON.stringify(value)
+  const text: string | undefined = jsonTextOf(value)
   return text === undefined ? value : JSON.parse(text)
 }
 

@@ -32,6 +32,12 @@ export function insertAtIndex(list: readonly string[], ids: readonly string[], i
   return [...list.slice(0, index).filter(rest), ...inserted, ...list.slice(index).filter(rest)]
 }
 
-export function without(list: readonly string[] | undefined, id: string): readonly string[] {
-  return list?.includes(id) ? list.filter(other => other !== id) : (list ?? [])
+/** For lists that hold each id once. */
+export function without(list: readonly string[] = [], id: string): readonly string[] {
+  const index = list.indexOf(id)
+  if (index === -1) return list
+  // Faster than a filter by far, which counts when many topics leave a long list one by one.
+  const others = [...list]
+  others.splice(index, 1)
+  return others
 }

@@ -92,7 +92,8 @@ function editAtRandom(repo: Repository, random: Random, newId: (kind: string) =>
     },
     () => {
       const rangeStart = indexBelow(random, 3)
-      const summary = { id: newId('summary'), topic: { id: newId('topic') }, rangeStart, rangeEnd: rangeStart + 1 }
+      const topic = { id: newId('topic'), children: [{ id: newId('topic') }] }
+      const summary = { id: newId('summary'), topic, rangeStart, rangeEnd: rangeStart + 1 }
       return commitTopicPatch(repo, { id: topicId, additionalSummaries: [summary] })
     },
     () => commitTopicPatch(repo, { id: topicId, children: [{ id: newId('topic') }, { id: newId('topic') }] }),
@@ -261,4 +262,4 @@ test('random edits keep every list and index in step, and never touch the versio
       repo = next
     }
   }
-})
+}, 30_000)

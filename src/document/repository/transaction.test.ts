@@ -4,8 +4,9 @@ import type { Repository, SheetElement } from './elements'
 import { incomingRelationshipIdsOf, zoneIdOf } from './indexes'
 import type { TopicPatch } from './patches'
 import { commitRelationshipPatch, commitSheetPatch, commitTopicPatch, commitWorkbookPatch } from './patchTransactions'
+import { readOnlyView } from './readOnlyView'
 import { applyTopicMove, planTopicMove } from './topicMove'
-import { createRepositoryFromPatch, readOnlyView, runDocumentTransaction } from './transaction'
+import { createRepositoryFromPatch, runDocumentTransaction } from './transaction'
 
 const sheetOf = (repo: Repository, id = 'sheet') => repo.elements.get(id)?.record as SheetElement
 

@@ -1,3 +1,4 @@
+import { isRawObject } from '../rawJson'
 import type { ExtensionRecord, JsonObject, JsonValue } from '../repository/elements'
 import { MAX_TIME } from './localClock'
 
@@ -26,7 +27,7 @@ export interface TaskAttributes {
 /** The task that an extension record holds, or null when it holds none. */
 export function normalizeTaskAttributes(extension: ExtensionRecord | null | undefined): TaskAttributes | null {
   const content = extension?.content
-  if (!isJsonObject(content)) return null
+  if (!isRawObject(content)) return null
   const { status, progress, priority, lockDuration } = content
   const isTodo = status === 'todo' || status === 'done'
   if (!isTodo && typeof progress !== 'number') return null
@@ -65,9 +66,6 @@ export function positiveTimeOf(value: unknown): number | null {
   return typeof value === 'number' && value > 0 && value <= MAX_TIME ? value : null
 }
 
-export const isJsonObject = (value: JsonValue | undefined): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
-const isDependency = (value: JsonValue): value is TaskDependency => isJsonObject(value) && typeof value.id === 'string'
+const isDependency = (value: JsonValue): value is TaskDependency => isRawObject(value) && typeof value.id === 'string'
 
 const clamp = (value: number, largest: number) => Math.min(Math.max(value, 0), largest)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { deserializeDocumentContent } from '../content/contentReader'
+import type { TopicView } from '../views/topicView'
 import { MS_PER_DAY } from './localClock'
-import type { TaskIndex } from './taskIndex'
 
 type Raw = { readonly [key: string]: unknown }
 
@@ -14,12 +14,12 @@ const task = (id: string, content: Raw, ...attached: readonly object[]) => ({
 const open = (rootTopic: object, sheet: object = {}) =>
   deserializeDocumentContent([{ id: 's', rootTopic, ...sheet }], {})
 
-const indexIn = (document: ReturnType<typeof open>, id: string) => document.query({ id })?.asTopic()?.taskIndex ?? null
+const topicIn = (document: ReturnType<typeof open>, id: string) => document.query({ id })?.asTopic() ?? null
 
 const day = (text: string, time = '00:00:00') => new Date(`${text}T${time}`).getTime()
 const endOf = (text: string) => day(text, '23:59:59')
 
-test.each<[string, object, Partial<TaskIndex> | null]>([
+test.each<[string, object, Partial<TopicView>]>([
   [
     'a checkbox',
     task('r', { status: 'todo' }),
@@ -77,11 +77,9 @@ test.each<[string, object, Partial<TaskIndex> | null]>([
       taskLockDuration: true,
     },
   ],
-  ['no task at all', task('r', { status: 'maybe', start: 5 }), null],
+  ['no task at all', task('r', { status: 'maybe', start: 5 }), { taskIndex: null, taskDescendants: [] }],
 ])('derives %s', (_, rootTopic, expected) => {
-  const index = indexIn(open(rootTopic), 'r')
-  if (expected === null) expect(index).toBeNull()
-  else expect(index).toMatchObject(expected)
+  expect(topicIn(open(rootTopic), 'r')).toMatchObject(expected)
 })
 
 const weekdaysOnly = {
@@ -123,7 +121,7 @@ test.each<[string, Raw, object, Raw]>([
   ['a finish that no date can hold', { start: 8e15, duration: 8e15 }, weekdaysOnly, { start: 8e15, due: null }],
 ])('completes a schedule: %s', (_, content, sheet, expected) => {
   const document = open(task('r', { progress: 0, ...content }), sheet)
-  expect(indexIn(document, 'r')?.taskAttributes).toMatchObject(expected)
+  expect(topicIn(document, 'r')?.taskIndex?.taskAttributes).toMatchObject(expected)
   const extension = document.query({ id: 'r' })?.asTopic()?.extensionBy('org.korva.ui.task')?.content
   const given = Object.entries(expected).filter(([, value]) => value !== null)
   expect(extension).toMatchObject(Object.fromEntries(given))
@@ -162,5 +160,5 @@ test('tasks all over time hang no calendar, even one without working days', () =
     task(`t${index}`, { progress: 0, start: 1 + index * 8e11, duration: 8e15 }),
   )
   const document = open(task('r', { progress: 0 }, ...tasks), barren)
-  expect(indexIn(document, 't9999')?.taskDueDate).toBeNull()
+  expect(topicIn(document, 't9999')?.taskDueDate).toBeNull()
 }, 20_000)

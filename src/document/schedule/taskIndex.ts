@@ -1,3 +1,4 @@
+import { isRawObject } from '../rawJson'
 import {
   asSheetElement,
   lookupElement,
@@ -13,35 +14,24 @@ import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { MS_PER_DAY } from './localClock'
 import {
   dependencyEntriesOf,
-  isJsonObject,
   normalizeTaskAttributes,
   type TaskAttributes,
   type TaskDependency,
 } from './taskAttributes'
-import {
-  emptyRollup,
-  type RollupMember,
-  rollUpTasks,
-  rollUpTodos,
-  roundToHundredths,
-  type TaskRollup,
-  type TodoRollup,
-} from './taskRollups'
+import { emptyRollup, rollUpTasks, rollUpTodos, roundToHundredths, type TaskRollup } from './taskRollups'
 import { completeTaskSchedule, makeSheetCalculator } from './taskSchedule'
 import { workingDaySettingsOf } from './workingDaySettings'
 import type { WorkingTimeCalculator } from './workingTimeCalculator'
 
 export type TaskPresentation = 'planned-task' | 'todo-checkbox' | 'todo-progress'
 
-/** What a topic's task looks like once everything below it has been rolled up. */
+/** What a topic's task looks like once everything below it has been rolled up; `tasksBelow` lists what that is. */
 export interface TaskIndex {
   readonly taskAttributes: TaskAttributes | null
   readonly taskPresentation: TaskPresentation | null
   readonly todoStatus: 'todo' | 'done' | null
-  readonly todoDescendants: readonly string[]
   readonly todoProgress: number | null
   readonly todoRollupProgress: number | null
-  readonly taskDescendants: readonly string[]
   readonly taskProgress: number | null
   readonly taskRollupProgress: number | null
   readonly taskStartDate: number | null
@@ -90,10 +80,10 @@ export function removeTaskDependenciesOn(draft: RepositoryDraft, topicId: string
   for (const { id } of taskDependenciesIndexOf(draft, topicId)?.successors ?? []) {
     const successor = topicElementOf(draft, id)
     const extension = taskExtensionOf(draft, id)
-    if (!successor || !extension || !isJsonObject(extension.content)) continue
+    if (!successor || !extension || !isRawObject(extension.content)) continue
     const { dependencies, ...others } = extension.content
     if (!Array.isArray(dependencies)) continue
-    const kept = dependencies.filter((entry: JsonValue) => !isJsonObject(entry) || entry.id !== topicId)
+    const kept = dependencies.filter((entry: JsonValue) => !isRawObject(entry) || entry.id !== topicId)
     const content: JsonObject = kept.length > 0 ? { ...others, dependencies: kept } : others
     const extensions = makeNameRecord(successor.extensions)
     extensions[ExtensionProviders.Task] = { ...extension, content }
@@ -140,10 +130,10 @@ class SheetTaskIndexer {
     const extension = ownEntryOf(extensions, ExtensionProviders.Task)
     const attributes = completeTaskSchedule(normalizeTaskAttributes(extension), this.calculator)
     // Floating topics and summary topics below don't add to their parent's progress.
-    const members: RollupMember[] = []
+    const members: TaskIndex[] = []
     for (const child of children) {
       const index = this.tasks.get(child)
-      if (index && index !== indexWithoutTasks) members.push({ id: child, index })
+      if (index && index !== indexWithoutTasks) members.push(index)
     }
     this.tasks.set(
       id,
@@ -178,18 +168,20 @@ class SheetTaskIndexer {
   }
 }
 
-function makeTaskIndex(attributes: TaskAttributes | null, tasks: TaskRollup, todos: TodoRollup): TaskIndex {
-  const presentation = presentationOf(attributes, todos)
+function makeTaskIndex(
+  attributes: TaskAttributes | null,
+  tasks: TaskRollup,
+  todoRollupProgress: number | null,
+): TaskIndex {
+  const presentation = presentationOf(attributes, todoRollupProgress)
   const planned = presentation === 'planned-task' ? attributes : null
   const { start = null, due = null, duration = null, progress = null } = planned ?? {}
   return {
     taskAttributes: attributes,
     taskPresentation: presentation,
     todoStatus: attributes?.status ?? null,
-    todoDescendants: todos.descendants,
-    todoProgress: todoProgressOf(presentation, attributes, todos),
-    todoRollupProgress: todos.progress,
-    taskDescendants: tasks.descendants,
+    todoProgress: todoProgressOf(presentation, attributes, todoRollupProgress),
+    todoRollupProgress,
     taskProgress: progress === null ? null : (tasks.progress ?? roundToHundredths(progress)),
     taskRollupProgress: tasks.progress,
     taskStartDate: planned && (tasks.start ?? start),
@@ -209,20 +201,20 @@ function makeTaskIndex(attributes: TaskAttributes | null, tasks: TaskRollup, tod
   }
 }
 
-function presentationOf(attributes: TaskAttributes | null, todos: TodoRollup): TaskPresentation | null {
+function presentationOf(attributes: TaskAttributes | null, todoRollupProgress: number | null): TaskPresentation | null {
   if (attributes === null) return null
   if (attributes.progress !== null) return 'planned-task'
-  return todos.descendants.length > 0 ? 'todo-progress' : 'todo-checkbox'
+  return todoRollupProgress === null ? 'todo-checkbox' : 'todo-progress'
 }
 
 function todoProgressOf(
   presentation: TaskPresentation | null,
   attributes: TaskAttributes | null,
-  todos: TodoRollup,
+  todoRollupProgress: number | null,
 ): number | null {
-  if (presentation === 'todo-progress') return todos.progress
+  if (presentation === 'todo-progress') return todoRollupProgress
   return presentation === 'todo-checkbox' ? Number(attributes?.status === 'done') : null
 }
 
 /** Most topics have no task and none below: they share this one. */
-const indexWithoutTasks: TaskIndex = makeTaskIndex(null, emptyRollup, emptyRollup)
+const indexWithoutTasks: TaskIndex = makeTaskIndex(null, emptyRollup, null)

@@ -2,20 +2,9 @@ import { MS_PER_DAY } from './localClock'
 import type { TaskIndex } from './taskIndex'
 import type { WorkingTimeCalculator } from './workingTimeCalculator'
 
-/** A topic right below the one that is rolled up. */
-export interface RollupMember {
-  readonly id: string
-  readonly index: TaskIndex
-}
-
-export interface TodoRollup {
-  /** The to-dos below, at any depth. */
-  readonly descendants: readonly string[]
-  /** Mean progress of the members that are to-dos or hold some; null when there are none. */
+export interface TaskRollup {
+  /** Mean progress of the members that are planned tasks or hold some; null when there are none. */
   readonly progress: number | null
-}
-
-export interface TaskRollup extends TodoRollup {
   readonly start: number | null
   readonly due: number | null
   readonly duration: number | null
@@ -23,7 +12,6 @@ export interface TaskRollup extends TodoRollup {
 }
 
 export const emptyRollup: TaskRollup = {
-  descendants: [],
   progress: null,
   start: null,
   due: null,
@@ -31,28 +19,22 @@ export const emptyRollup: TaskRollup = {
   durationDays: null,
 }
 
-export function rollUpTodos(members: readonly RollupMember[]): TodoRollup {
-  if (members.length === 0) return emptyRollup
-  return rollUpProgress(members, ({ id, index }) => ({
-    id: index.taskPresentation === 'todo-checkbox' || index.taskPresentation === 'todo-progress' ? id : null,
-    descendants: index.todoDescendants,
-    progress: index.todoProgress,
-    rollupProgress: index.todoRollupProgress,
-  }))
+/** Mean progress of the members, the topics right below one, that are to-dos or hold some; null when there are none. */
+export function rollUpTodos(members: readonly TaskIndex[]): number | null {
+  return meanOf(members, ({ taskPresentation, todoProgress, todoRollupProgress }) =>
+    taskPresentation === 'todo-checkbox' || taskPresentation === 'todo-progress' ? todoProgress : todoRollupProgress,
+  )
 }
 
-export function rollUpTasks(members: readonly RollupMember[], calculator: WorkingTimeCalculator): TaskRollup {
+export function rollUpTasks(members: readonly TaskIndex[], calculator: WorkingTimeCalculator): TaskRollup {
   if (members.length === 0) return emptyRollup
-  const { descendants, progress } = rollUpProgress(members, ({ id, index }) => ({
-    id: index.taskPresentation === 'planned-task' ? id : null,
-    descendants: index.taskDescendants,
-    progress: index.taskProgress,
-    rollupProgress: index.taskRollupProgress,
-  }))
+  const progress = meanOf(members, ({ taskPresentation, taskProgress, taskRollupProgress }) =>
+    taskPresentation === 'planned-task' ? taskProgress : taskRollupProgress,
+  )
   // Every member's dates count here, also those of to-dos.
   let start: number | null = null
   let due: number | null = null
-  for (const { index } of members) {
+  for (const index of members) {
     const memberStart = index.taskRollupStartDate ?? index.taskAttributes?.start
     const memberDue = index.taskRollupDueDate ?? index.taskAttributes?.due
     if (memberStart && (start === null || memberStart < start)) start = memberStart
@@ -60,7 +42,6 @@ export function rollUpTasks(members: readonly RollupMember[], calculator: Workin
   }
   const duration = calculator.calculateDuration(start, due)
   return {
-    descendants,
     progress,
     start,
     due,
@@ -74,25 +55,14 @@ export function roundToHundredths(value: number): number {
   return Number(value.toFixed(2))
 }
 
-interface ProgressPart {
-  /** The member's own id when it is of the kind that is rolled up. */
-  readonly id: string | null
-  readonly descendants: readonly string[]
-  readonly progress: number | null
-  readonly rollupProgress: number | null
-}
-
-function rollUpProgress(members: readonly RollupMember[], partOf: (member: RollupMember) => ProgressPart): TodoRollup {
-  const descendants: string[] = []
+function meanOf(members: readonly TaskIndex[], progressOf: (member: TaskIndex) => number | null): number | null {
   let sum = 0
   let count = 0
   for (const member of members) {
-    const part = partOf(member)
-    if (part.id === null && part.descendants.length === 0) continue
+    const progress = progressOf(member)
+    if (progress === null) continue
     count++
-    sum += (part.id === null ? part.rollupProgress : part.progress) ?? 0
-    if (part.id !== null) descendants.push(part.id)
-    for (const id of part.descendants) descendants.push(id)
+    sum += progress
   }
-  return { descendants, progress: count === 0 ? null : roundToHundredths(sum / count) }
+  return count === 0 ? null : roundToHundredths(sum / count)
 }

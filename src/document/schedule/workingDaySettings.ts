@@ -1,3 +1,4 @@
+import { isRawObject } from '../rawJson'
 import { asSheetElement, lookupElement } from '../repository/access'
 import type { ExtensionRecord, JsonValue, Repository } from '../repository/elements'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
@@ -52,7 +53,7 @@ export function workingDaySettingsOf(repo: Repository, sheetId: string): Working
 }
 
 function readSettings(content: JsonValue | undefined): WorkingDaySettings | null {
-  if (!isRecord(content)) return null
+  if (!isRawObject(content)) return null
   const { id, name, defaultWorkingDays, rules, effectiveRange } = content
   if (!isName(id) || !isName(name) || !Array.isArray(defaultWorkingDays)) return null
   const weekdays = defaultWorkingDays.filter(day => typeof day === 'number' && day >= 1 && day <= 7)
@@ -75,7 +76,7 @@ const pickRange = ({ start, end }: DateRange): DateRange => ({
 
 function isRule(rule: unknown): rule is WorkingDayRule {
   return (
-    isRecord(rule) &&
+    isRawObject(rule) &&
     isName(rule.id) &&
     isName(rule.name) &&
     (rule.type === 'WORKING_DAY' || rule.type === 'NON_WORKING_DAY') &&
@@ -88,12 +89,9 @@ function isRule(rule: unknown): rule is WorkingDayRule {
   )
 }
 
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 const isName = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
 const isDateText = (value: unknown) => typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)
 
 const isDateRange = (value: unknown): value is DateRange =>
-  isRecord(value) && [value.start, value.end].every(date => date === undefined || isDateText(date))
+  isRawObject(value) && [value.start, value.end].every(date => date === undefined || isDateText(date))

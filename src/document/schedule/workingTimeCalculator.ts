@@ -1,3 +1,4 @@
+import { isPresent } from '../rawJson'
 import { dayOf, endOfDay, MS_PER_DAY, startOfDay, wallTimeOf } from './localClock'
 import type { WorkingDayCalendar } from './workingDayCalendar'
 
@@ -97,5 +98,3 @@ export function makeWorkingTimeCalculator(
 const wholeDaysOf = (duration: number) => Math.max(1, Math.floor(duration / MS_PER_DAY))
 
 const mapDay = (day: number | null, timeOf: (day: number) => number | null) => (day === null ? null : timeOf(day))
-
-const isPresent = (time: Time): time is number => time !== null && time !== undefined

@@ -20,7 +20,7 @@ import type {
   SheetElement,
 } from '../repository/elements'
 import { arrangeableLayerOrderOf } from '../repository/layerOrder'
-import { readOnlyView } from '../repository/transaction'
+import { readOnlyView } from '../repository/readOnlyView'
 import { type WorkingDaySettings, workingDaySettingsOf } from '../schedule/workingDaySettings'
 import type { ElementListQueryResult } from './elementListQueryResult'
 import type { ElementQueryResult } from './elementQueryResult'

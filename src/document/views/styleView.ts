@@ -1,5 +1,5 @@
 import type { StyleFields } from '../repository/elements'
-import { type ReadOnly, readOnlyView } from '../repository/transaction'
+import { type ReadOnly, readOnlyView } from '../repository/readOnlyView'
 
 const GLOBAL_STYLE_KEYS: readonly string[] = [
   'lineWidth',

@@ -1,6 +1,6 @@
+import { isRawObject } from '../rawJson'
 import { lookupElement } from '../repository/access'
 import type { ExtensionRecord, JsonObject, JsonValue } from '../repository/elements'
-import { isJsonObject } from '../schedule/taskAttributes'
 import { completeTaskScheduleWith } from '../schedule/taskSchedule'
 import type { SheetView } from './sheetView'
 
@@ -9,10 +9,10 @@ import type { SheetView } from './sheetView'
  * topics that no longer exist. Content that is no task record stays as it is.
  */
 export function completeTaskExtension(extension: ExtensionRecord, sheet: SheetView): ExtensionRecord {
-  if (!isJsonObject(extension.content)) return extension
+  if (!isRawObject(extension.content)) return extension
   const repository = sheet.ownerDocument.internalRepository
   const isPresent = (entry: JsonValue) =>
-    isJsonObject(entry) && typeof entry.id === 'string' && lookupElement(repository, entry.id) !== null
+    isRawObject(entry) && typeof entry.id === 'string' && lookupElement(repository, entry.id) !== null
   const { dependencies } = extension.content
   const content: JsonObject = Array.isArray(dependencies)
     ? { ...extension.content, dependencies: dependencies.filter(isPresent) }

@@ -12,10 +12,11 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from '../repository/indexes'
+import { readOnlyView } from '../repository/readOnlyView'
 import type { SingleTopicMoveOptions } from '../repository/topicMove'
-import { readOnlyView } from '../repository/transaction'
 import type { TaskDependency } from '../schedule/taskAttributes'
 import type { TaskDependenciesIndex, TaskIndex } from '../schedule/taskIndex'
+import { tasksBelow } from '../schedule/tasksBelow'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import type { TopicType } from '../vocabulary/topicType'
 import type { BoundaryView } from './boundaryView'
@@ -332,7 +333,7 @@ export class TopicView extends TitledView<TopicElement> {
   }
 
   get todoDescendants(): readonly string[] {
-    return this.taskIndex?.todoDescendants ?? []
+    return tasksBelow(this.ownerDocument.internalRepository, this.id, 'todo')
   }
 
   get taskAssignees(): readonly string[] {
@@ -340,7 +341,7 @@ export class TopicView extends TitledView<TopicElement> {
   }
 
   get taskDescendants(): readonly string[] {
-    return this.taskIndex?.taskDescendants ?? []
+    return tasksBelow(this.ownerDocument.internalRepository, this.id, 'task')
   }
 
   get taskLockDuration(): boolean {

@@ -1,4 +1,4 @@
-import type { TopicContext } from '../../layout/figures/topicContext'
+import type { NodeContentContext, TopicContext } from '../../layout/figures/topicContext'
 import type { NodeCentralContent, SizedView } from '../../layout/figures/topicNode'
 import { centerOf } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
@@ -12,7 +12,7 @@ import { composeTopicImage } from './image/topicImage'
 import { makeTopicEmbedPlaceholderView, makeTopicEmbedView } from './linkPreview/embed'
 import { makeMapLinkPreviewOpenButtonView, makeTopicLinkPreviewCardView } from './linkPreview/previewCard'
 import { type StackView, stackViewsHorizontally, stackViewsVertically } from './stacking'
-import { makeTopicTitleTextView, maximumTitleWidth, measureFoldableTopicTitleView } from './title'
+import { makeTopicTitleTextView, maximumTitleWidth, measureFoldableTopicTitleView, measurerAfter } from './title'
 
 export interface CentralContentOptions {
   /** Of the whole row; null leaves the title its usual width. */
@@ -33,7 +33,10 @@ export function isMediumBesideTitle(imageViewPlacement: string): boolean {
 }
 
 /** The middle of a topic's main row: the title with an embedded page, a link preview or an image, if there is one. */
-export function composeTopicCentralContent(context: TopicContext, options: CentralContentOptions): NodeCentralContent {
+export function composeTopicCentralContent(
+  context: NodeContentContext,
+  options: CentralContentOptions,
+): NodeCentralContent {
   const { topicId, topicFigure, instruments } = context
   const { modelAttributes, viewAttributes, extendedStyle } = topicFigure
   const { transformedTitleText, transformedAttributedTitleText, imageViewPlacement } = viewAttributes
@@ -75,7 +78,12 @@ export function composeTopicCentralContent(context: TopicContext, options: Centr
         isTitleTextFoldable: false,
         isTitleTextFolded: false,
       }
-    : measureFoldableTopicTitleView(titleTextView, viewAttributes, extendedStyle, instruments.measureText)
+    : measureFoldableTopicTitleView(
+        titleTextView,
+        viewAttributes,
+        extendedStyle,
+        measurerAfter(context.computedNodeContent?.().measuredTitleTextView, instruments.measureText),
+      )
 
   // Without a title, what else the topic shows stands alone; a topic that shows nothing keeps the room of a line.
   const isTitleTextViewExcluded = transformedTitleText === '' && (medium ?? prefixGroupView ?? suffixGroupView) !== null

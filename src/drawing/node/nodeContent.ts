@@ -106,7 +106,7 @@ interface ComposedContent {
   readonly nodeContentView: StackView
 }
 
-function composeContent(context: TopicContext, options: CentralContentOptions): ComposedContent {
+function composeContent(context: NodeContentContext, options: CentralContentOptions): ComposedContent {
   const { topicId, topicFigure } = context
   const central = composeTopicCentralContent(context, options)
   const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, options, central)

@@ -1,8 +1,9 @@
 import type { LayoutInstruments } from '../../layout/engine/instruments'
 import type { TitleTextSpan } from '../../layout/figures/titleText'
 import type { TopicExtendedStyle, TopicViewAttributes } from '../../layout/figures/topicFigure'
-import type { NodeCentralContent } from '../../layout/figures/topicNode'
+import type { NodeCentralContent, TopicNodeContent } from '../../layout/figures/topicNode'
 import { textAttributesFromTitleView } from '../../layout/style/textStyles'
+import { sizeOf } from '../../toolkit/geometry/size'
 import { ensureVisibleTextContent, plainTextOf } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { TITLE_FOLDING_DEFAULT_HEIGHT, TITLE_FOLDING_MIN_LINES, TitleFoldState } from '../../toolkit/vocabulary/folding'
@@ -51,6 +52,31 @@ export function makeTopicTitleTextView(
     maxWidth: maximumWidth > 0 ? maximumWidth : DEFAULT_TITLE_WIDTH,
   }
 }
+
+/**
+ * Measures a title at another width than the pass before. Few have to be measured again: a line stays as it is wherever
+ * it fits, and several lines do so as long as the text gets no more room.
+ */
+export function measurerAfter(
+  former: TopicNodeContent['measuredTitleTextView'] | undefined,
+  measureText: LayoutInstruments['measureText'],
+): LayoutInstruments['measureText'] {
+  if (!former) return measureText
+  const size = sizeOf(former)
+  // Two lines are never that low.
+  const isOneLine = size.height < 2 * (former.fontSize ?? 0)
+  return (view, estimate = size) => {
+    const room = roomOf(view)
+    const isBrokenAlike = size.width <= room + ROUNDING_ERROR && (isOneLine || room <= roomOf(former))
+    return isBrokenAlike && view.clampedLines === former.clampedLines ? size : measureText(view, estimate)
+  }
+}
+
+function roomOf({ maxWidth }: TextView): number {
+  return maxWidth || Number.POSITIVE_INFINITY
+}
+
+const ROUNDING_ERROR = 1e-6
 
 type MeasuredTitle = Pick<NodeCentralContent, 'isTitleTextFoldable' | 'isTitleTextFolded'> & {
   readonly measuredTitleTextView: NonNullable<NodeCentralContent['measuredTitleTextView']>

@@ -4,19 +4,17 @@ import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import { snapVectorToAxis } from '../../layout/relationship/endSides'
 import { pointTowards } from '../../layout/relationship/relationshipRoute'
 import { pointOnCubicAt } from '../../toolkit/geometry/curves'
-import { intersectionsWithNormalsOfPathAndLine } from '../../toolkit/geometry/pathIntersections'
 import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
-import { isPointNear, nearestPointTo, type Point, zeroPoint } from '../../toolkit/geometry/point'
-import {
-  addVector,
-  differenceOfPoints,
-  dotProduct,
-  invertVector,
-  vectorWithLength,
-} from '../../toolkit/geometry/vector'
+import { isPointNear, type Point } from '../../toolkit/geometry/point'
+import { addVector, differenceOfPoints, vectorWithLength } from '../../toolkit/geometry/vector'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
-import { type RelationshipEnds, type RelationshipRouteInput, resolveFlexibleControlPoints } from './relationshipEnds'
+import {
+  outlineNormalAt,
+  type RelationshipEnds,
+  type RelationshipRouteInput,
+  resolveFlexibleControlPoints,
+} from './relationshipEnds'
 import { defineRelationshipConnectionShape, withRoomForArrows } from './relationshipShape'
 import { type SmoothedCurve, smoothSharpSplineCorners } from './sharpCorners'
 import { type BezierSegment, pathOfBezierSegments } from './smoothCurve'
@@ -75,9 +73,9 @@ function courseThrough(
   input: RelationshipRouteInput,
 ): FlexibleCourse {
   const innerPoints = [
-    pointBeyondOutline(input.sourceEndFigure, sourcePoint),
+    pointBeyondOutline(input.sourceEndFigure, sourcePoint, input.sourceArrowSpacing),
     ...flexibleControlPoints,
-    pointBeyondOutline(input.targetEndFigure, targetPoint),
+    pointBeyondOutline(input.targetEndFigure, targetPoint, input.targetArrowSpacing),
   ]
   const points = withRoomForArrows(sourcePoint, innerPoints, targetPoint, input)
   const curve = smoothSharpSplineCorners(points)
@@ -89,18 +87,12 @@ function courseThrough(
   }
 }
 
-/** Through which the line leaves the end at a right angle. */
-function pointBeyondOutline({ anchorPoint, boundingPath }: RelationshipEndFigure, connectionPoint: Point): Point {
-  const offset = differenceOfPoints(connectionPoint, anchorPoint)
-  const crossings = intersectionsWithNormalsOfPathAndLine(boundingPath, zeroPoint, offset)
-  const nearest = nearestPointTo(
-    offset,
-    crossings.map(({ point, vector }) => ({ ...point, vector })),
-  )
-  if (!nearest) return addVector(connectionPoint, vectorWithLength(offset, 15))
-  // Outlines may run either way round.
-  const outwards = dotProduct(nearest.vector, offset) < 0 ? invertVector(nearest.vector) : nearest.vector
-  return addVector(connectionPoint, vectorWithLength(snapVectorToAxis(outwards), 15))
+/** Through which the line leaves the end at a right angle. An arrow fits in between. */
+function pointBeyondOutline(end: RelationshipEndFigure, connectionPoint: Point, arrowSpacing: number): Point {
+  const offset = differenceOfPoints(connectionPoint, end.anchorPoint)
+  const outwards = outlineNormalAt(end, connectionPoint, offset)
+  const distance = Math.max(15, arrowSpacing + 4)
+  return addVector(connectionPoint, vectorWithLength(outwards ? snapVectorToAxis(outwards) : offset, distance))
 }
 
 /** The middle of the curve between each two of the points it was led through. */

@@ -4,13 +4,18 @@ import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds
 import { fallbackRelationshipControlPoints } from '../../layout/relationship/fallbackControlPoints'
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import type { Path } from '../../toolkit/geometry/path'
+import { intersectionsWithNormalsOfPathAndLine } from '../../toolkit/geometry/pathIntersections'
 import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import { nearestPointTo, type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import {
   addVector,
+  angleBetweenVectors,
   differenceOfPoints,
+  dotProduct,
+  invertVector,
   lengthOfVector,
+  radiansFromDegrees,
   rotateVector,
   type Vector,
   vectorWithLength,
@@ -38,12 +43,17 @@ export interface RelationshipEnds {
   readonly controlPoint2: Point
 }
 
-/** Bends a line to an S when both of its control points have it. */
-const DEFAULT_CONTROL_POINT: ControlPointSpec = { angle: Math.PI / 6, amount: 0.33 }
+/** The points that decide the course of a line, each null where the line itself has to find it. */
+export type RelationshipPoints = Pick<
+  RelationshipRouteInput,
+  'sourceRefPoint' | 'targetRefPoint' | 'controlPoint1' | 'controlPoint2'
+>
 
-export function resolveRelationshipEnds(input: RelationshipRouteInput): RelationshipEnds {
+export function resolveRelationshipEnds(
+  input: RelationshipRouteInput,
+  { controlPoint1, controlPoint2, ...refPoints }: RelationshipPoints = storedOrFallbackPoints(input) ?? input,
+): RelationshipEnds {
   const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
-  const { controlPoint1, controlPoint2, ...refPoints } = storedOrFallbackPoints(input)
   const sourceRefPoint = refPoints.sourceRefPoint ?? refPointTowards(sourceEndFigure, controlPoint1)
   const targetRefPoint = refPoints.targetRefPoint ?? refPointTowards(targetEndFigure, controlPoint2)
   const { sourcePoint, targetPoint } = connectionPointsOf({ ...input, sourceRefPoint, targetRefPoint })
@@ -51,14 +61,14 @@ export function resolveRelationshipEnds(input: RelationshipRouteInput): Relation
     sourcePoint,
     targetPoint,
     controlPoint1: resolveControlPointSpec(
-      controlPoint1 ?? DEFAULT_CONTROL_POINT,
+      controlPoint1 ?? defaultControlPoint(sourceEndFigure, sourcePoint, targetPoint),
       sourceEndFigure.anchorPoint,
       sourcePoint,
       targetPoint,
       sourceArrowSpacing + 10,
     ),
     controlPoint2: resolveControlPointSpec(
-      controlPoint2 ?? DEFAULT_CONTROL_POINT,
+      controlPoint2 ?? defaultControlPoint(targetEndFigure, targetPoint, sourcePoint),
       targetEndFigure.anchorPoint,
       targetPoint,
       sourcePoint,
@@ -67,18 +77,14 @@ export function resolveRelationshipEnds(input: RelationshipRouteInput): Relation
   }
 }
 
-type StoredPoints = Pick<
-  RelationshipRouteInput,
-  'sourceRefPoint' | 'targetRefPoint' | 'controlPoint1' | 'controlPoint2'
->
-
-function storedOrFallbackPoints(input: RelationshipRouteInput): StoredPoints {
+/** Null for a line without any stored points whose ends are so far apart that a plain line will do. */
+export function storedOrFallbackPoints(input: RelationshipRouteInput): RelationshipPoints | null {
   const { sourceEndFigure, targetEndFigure } = input
   if (input.sourceRefPoint || input.targetRefPoint || input.controlPoint1 || input.controlPoint2) return input
   const sourceBounds = absoluteOutlineBounds(sourceEndFigure)
   const targetBounds = absoluteOutlineBounds(targetEndFigure)
   const points = sourceBounds && targetBounds && fallbackRelationshipControlPoints(sourceBounds, targetBounds)
-  if (!points) return input
+  if (!points) return null
   const { sourceRefPoint, targetRefPoint, controlPoint1, controlPoint2 } = points
   const sourceOffset = differenceOfPoints(controlPoint1, sourceRefPoint)
   const targetOffset = differenceOfPoints(controlPoint2, targetRefPoint)
@@ -88,6 +94,40 @@ function storedOrFallbackPoints(input: RelationshipRouteInput): StoredPoints {
     controlPoint1: controlPointFromEndRefPoint(sourceEndFigure, sourceRefPoint, sourceOffset),
     controlPoint2: controlPointFromEndRefPoint(targetEndFigure, targetRefPoint, targetOffset),
   }
+}
+
+/** Bends a line to an S when it begins at both ends. */
+const DEFAULT_BEND = Math.PI / 6
+/** At a smaller angle to the outline, the line would run along its own end, and the arrow would lie on it. */
+const LEAST_ANGLE_TO_OUTLINE = radiansFromDegrees(15)
+
+/** Bends the line the usual way if that leads out of the end, else the other way, else straight out of the outline. */
+function defaultControlPoint(end: RelationshipEndFigure, ownPoint: Point, otherPoint: Point): ControlPointSpec {
+  const way = differenceOfPoints(otherPoint, ownPoint)
+  const isWayWithinEnd = isPointWithinEnd(otherPoint, end)
+  const outwards = outlineNormalAt(end, ownPoint, isWayWithinEnd ? way : differenceOfPoints(ownPoint, end.anchorPoint))
+  const leadsOut = (bend: number) =>
+    !outwards ||
+    Math.abs(angleBetweenVectors(outwards, rotateVector(way, bend))) <= Math.PI / 2 - LEAST_ANGLE_TO_OUTLINE
+  const angle = [DEFAULT_BEND, -DEFAULT_BEND].find(leadsOut) ?? angleBetweenVectors(way, outwards ?? way)
+  return { angle, amount: 0.33 }
+}
+
+/** At a right angle to the outline where a line meets it, on the side that a vector points to; null without outline. */
+export function outlineNormalAt(
+  { anchorPoint, boundingPath }: RelationshipEndFigure,
+  connectionPoint: Point,
+  side: Vector,
+): Vector | null {
+  const offset = differenceOfPoints(connectionPoint, anchorPoint)
+  const crossings = intersectionsWithNormalsOfPathAndLine(boundingPath, zeroPoint, offset)
+  const nearest = nearestPointTo(
+    offset,
+    crossings.map(({ point, vector }) => ({ ...point, vector })),
+  )
+  if (!nearest) return null
+  // Outlines may run either way round.
+  return dotProduct(nearest.vector, side) < 0 ? invertVector(nearest.vector) : nearest.vector
 }
 
 function absoluteOutlineBounds({ anchorPoint, boundingPath }: RelationshipEndFigure): Rect | null {
@@ -121,12 +161,25 @@ export function connectionPointsOf({
   RelationshipEnds,
   'sourcePoint' | 'targetPoint'
 > {
-  const aimOf = (end: RelationshipEndFigure, refPoint: Vector | null, other: RelationshipEndFigure) =>
-    refPoint ? addVector(end.anchorPoint, refPoint) : other.anchorPoint
+  const pointTowards = (end: RelationshipEndFigure, refPoint: Vector | null, aim: Point) =>
+    relationshipConnectionPoint(refPoint ? addVector(end.anchorPoint, refPoint) : aim, end)
+  const sourcePoint = pointTowards(source, sourceRefPoint, target.anchorPoint)
+  // What lies in a boundary looks at where the line leaves that, rather than at its middle.
+  const targetPoint = pointTowards(
+    target,
+    targetRefPoint,
+    isPointWithinEnd(target.anchorPoint, source) ? sourcePoint : source.anchorPoint,
+  )
   return {
-    sourcePoint: relationshipConnectionPoint(aimOf(source, sourceRefPoint, target), source),
-    targetPoint: relationshipConnectionPoint(aimOf(target, targetRefPoint, source), target),
+    sourcePoint: isPointWithinEnd(source.anchorPoint, target)
+      ? pointTowards(source, sourceRefPoint, targetPoint)
+      : sourcePoint,
+    targetPoint,
   }
+}
+
+export function isPointWithinEnd(point: Point, end: RelationshipEndFigure): boolean {
+  return connectionPointOnBoundingPath(end, point) === null
 }
 
 /** Where to go from the anchor point of an end that the line's aim lies in. */

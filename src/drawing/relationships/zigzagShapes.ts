@@ -87,8 +87,8 @@ function courseThrough(
   input: RelationshipRouteInput,
 ): FlexibleCourse {
   const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
-  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, storedPoints[0])
-  const targetStub = stubEnd(targetEndFigure, targetPoint, storedPoints.at(-1))
+  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, storedPoints[0], sourceArrowSpacing)
+  const targetStub = stubEnd(targetEndFigure, targetPoint, storedPoints.at(-1), targetArrowSpacing)
   const flexiblePoints = storedPoints.map((point, index) => {
     const besideSource = index === 0 ? pushAlongStub(point, sourcePoint, sourceStub, sourceArrowSpacing + 4) : point
     return index === storedPoints.length - 1
@@ -108,10 +108,15 @@ function courseThrough(
 const LONGEST_STUB = 30
 
 /** The line leaves its end at a right angle; this is how far it goes before it may turn, towards the next point. */
-function stubEnd(end: RelationshipEndFigure, connectionPoint: Point, nextPoint: Point | undefined): Point {
+function stubEnd(
+  end: RelationshipEndFigure,
+  connectionPoint: Point,
+  nextPoint: Point | undefined,
+  arrowSpacing: number,
+): Point {
   const direction = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
   const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : direction
-  const length = nextPoint ? Math.min(LONGEST_STUB, lengthOfVector(way)) : LONGEST_STUB
+  const length = Math.max(arrowSpacing + 4, nextPoint ? Math.min(LONGEST_STUB, lengthOfVector(way)) : LONGEST_STUB)
   return addVector(connectionPoint, vectorWithLength(direction, dotProduct(direction, way) < 0 ? -length : length))
 }
 

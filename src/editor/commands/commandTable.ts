@@ -221,6 +221,7 @@ type CommandPayloads = {
   ZoomOut: undefined
   ZoomInit: undefined
   FocusCenter: undefined
+  OnScaleScrollChanged: { readonly scale: number; readonly x: number; readonly y: number }
   /** In device pixels. */
   OnViewportInsetsChanged: Insets
   /** The name is the type of the pointer event. */

@@ -18,6 +18,7 @@ export const viewCommands: Pick<
   | 'ZoomOut'
   | 'ZoomInit'
   | 'FocusCenter'
+  | 'OnScaleScrollChanged'
   | 'OnTouch'
   | 'OnViewportInsetsChanged'
   | 'OnAppBackgroundChanged'
@@ -30,6 +31,9 @@ export const viewCommands: Pick<
   ZoomOut: () => void window.dispatchEvent(new Event('zoomOut')),
   ZoomInit: () => void window.dispatchEvent(new Event('zoomInit')),
   FocusCenter: () => requireEditor().getCurrentSheetState().$centerOnRequest.next({ x: 0, y: 0 }),
+  // For scripts that the host adds to the page; no sheet acts on it.
+  OnScaleScrollChanged: ({ scale, x, y }) =>
+    void window.dispatchEvent(new CustomEvent('scaleScrollChanged', { detail: { scale, scroll: { x, y } } })),
   OnTouch: ({ name, ...event }) =>
     requireEditor().getCurrentSheetState().$viewportEvent.next(new PointerEvent(name, event)),
 

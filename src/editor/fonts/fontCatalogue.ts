@@ -8,10 +8,7 @@ export type CatalogueFace = Omit<FontFaceFile, 'file'> & {
   readonly format: 'truetype'
 }
 
-/**
- * Whose files come with the app. Layouts wait for them, and for no others, so that texts are measured in the font that
- * they are drawn in.
- */
+/** Whose files come with the app, so that exported pictures can hold them. */
 const packagedFamilies = new Set([
   'Arvo',
   'Indie Flower',
@@ -40,7 +37,7 @@ const interfaceFont: FontFamily = {
     .flatMap(({ faces }) => faces.filter(({ weight, italic }) => !italic && (weight === 400 || weight === 700))),
 }
 
-/** The fonts that layouts and exported pictures can use, by family. */
+/** The fonts that exported pictures can hold, by family. */
 export const fontsMetaData: ReadonlyMap<string, readonly CatalogueFace[]> = new Map(
   [...declaredFonts.filter(({ family }) => packagedFamilies.has(family)), interfaceFont].map(({ family, faces }) => [
     family,
@@ -66,9 +63,18 @@ export function iterateFontsInfo(callback: (family: string, faces: readonly Cata
   })
 }
 
+/** The families that texts of the page are drawn in where the host has their files. */
+const pageFonts: readonly FontFamily[] = [...declaredFonts, interfaceFont]
+const pageFamilies: ReadonlySet<string> = new Set(pageFonts.map(({ family }) => family))
+
+/** Layouts wait for these families and for no others: texts are measured in the font that they are drawn in. */
+export function isPageFontFamily(family: string): boolean {
+  return pageFamilies.has(family)
+}
+
 /** The style sheet that lets texts of the page use the declared fonts. Browsers load a file when a text needs it. */
 export function declaredFontFaceRules(): string {
-  return [...declaredFonts, interfaceFont]
+  return pageFonts
     .flatMap(({ family, faces }) =>
       faces.map(
         ({ file, weight, italic }) =>

@@ -8,7 +8,7 @@ import { publisher } from '../../toolkit/streams/streams'
 import { cssString } from '../../toolkit/svg/cssText'
 import { type FontFaceParameters, toCSSFontFace } from '../../toolkit/svg/fontFaces'
 import { type FontFace as FontRequest, matchingFontFor } from '../../toolkit/text/fonts'
-import { fontsMetaData, iterateFontsInfo } from './fontCatalogue'
+import { isPageFontFamily, iterateFontsInfo } from './fontCatalogue'
 import { getInformationIconFontFace, INFORMATION_ICON_FONT_FAMILY, setUpInfoIconFontFace } from './informationIconFont'
 
 export type FontDescription = FontRequest & { readonly style: string; readonly url: string }
@@ -110,7 +110,7 @@ export function makePirokFontLoader(): PageFontLoader {
     ({ family, weight, italic }) =>
       done => {
         const finish = () => done(null)
-        if (!fontsMetaData.has(family)) finish()
+        if (!isPageFontFamily(family)) finish()
         else
           document.fonts
             .load(`${italic ? 'italic' : 'normal'} ${weight} 16px ${cssString(family)}`)

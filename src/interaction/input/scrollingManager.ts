@@ -6,6 +6,8 @@ export type ScrollingManager = {
   scrollTo(location: Point, options?: { readonly smooth?: boolean; readonly duration?: number }): void
   /** Stops where the element is, and tells so: the metrics know only where a smooth scroll was to end. */
   suspend(): void
+  /** To be called at each scroll of the element. Tells of those that the browser made by itself, as for a key. */
+  followScroll(): void
 }
 
 export function makeElementScrollingManager(
@@ -15,6 +17,7 @@ export function makeElementScrollingManager(
   /** Where the metrics take the element to be; null before the first scroll. */
   let target: Point | null = null
   let latestScroll = 0
+  let isGliding = false
 
   function scrollSmoothly(to: Point, duration: number, scroll: number): void {
     const window = element.ownerDocument.defaultView
@@ -25,26 +28,36 @@ export function makeElementScrollingManager(
         const progress = Math.min((time - start) / duration, 1)
         scrollElementTo(element, { x: from.x + (to.x - from.x) * progress, y: from.y + (to.y - from.y) * progress })
         if (progress < 1) window.requestAnimationFrame(step)
+        else isGliding = false
       }
       window.requestAnimationFrame(step)
     })
+  }
+
+  function tellPosition(): void {
+    if (!target) return
+    const position = scrollPositionOf(element)
+    // Elements scroll by whole pixels. Reporting the difference would add it up over the steps of a gesture.
+    if (isPointNear(position, target, 1)) return
+    target = position
+    onViewportRequest({ kind: 'adaptToViewportLocationChange', viewportLocation: position })
   }
 
   return {
     scrollTo(location, { smooth = false, duration = 200 } = {}) {
       target = location
       latestScroll++
+      isGliding = smooth
       if (smooth) scrollSmoothly(location, duration, latestScroll)
       else scrollElementTo(element, location)
     },
     suspend() {
-      if (!target) return
       latestScroll++
-      const position = scrollPositionOf(element)
-      // Elements scroll by whole pixels. Reporting the difference would add it up over the steps of a gesture.
-      if (isPointNear(position, target, 1)) return
-      target = position
-      onViewportRequest({ kind: 'adaptToViewportLocationChange', viewportLocation: position })
+      isGliding = false
+      tellPosition()
+    },
+    followScroll() {
+      if (!isGliding) tellPosition()
     },
   }
 }

@@ -40,7 +40,7 @@ export function startInput(
   const viewportChanges = makeEventHub()
   const stop = startInterpretingEvents(viewport, {
     eventInterpreters: [interpreter],
-    scrollingManager: { scrollTo: () => undefined, suspend: () => undefined },
+    scrollingManager: { scrollTo: () => undefined, suspend: () => undefined, followScroll: () => undefined },
     getDraggingMode: () => 'default',
     observeViewportChange: viewportChanges.subscribe,
     onEditRequest: request => requests.push(lineOf(request)),

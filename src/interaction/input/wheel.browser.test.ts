@@ -93,7 +93,7 @@ test.each([
   expect(requests).toHaveLength(1)
 })
 
-test('a smooth scroll that is suspended tells where it stopped; a scroll that arrived tells nothing', () => {
+test('scrolls that end elsewhere than the viewport was told are reported, and no others', () => {
   vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance'] })
   const element = document.createElement('div')
   Object.assign(element.style, { width: '100px', height: '100px', overflow: 'hidden' })
@@ -115,7 +115,16 @@ test('a smooth scroll that is suspended tells where it stopped; a scroll that ar
   expect(requests).toEqual(['adaptToViewportLocationChange 300,0'])
 
   manager.scrollTo({ x: 500, y: 20 }, { smooth: true })
+  vi.advanceTimersByTime(100)
+  manager.followScroll()
   vi.advanceTimersByTime(500)
+  manager.followScroll()
   expect(scrollPositionOf(element)).toEqual({ x: 500, y: 20 })
+  expect(requests).toHaveLength(1)
+
+  // What the browser does when a key is pressed.
+  element.scrollTop = 60
+  manager.followScroll()
+  expect(requests.slice(1)).toEqual(['adaptToViewportLocationChange 500,60'])
   element.remove()
 })

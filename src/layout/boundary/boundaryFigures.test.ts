@@ -41,6 +41,8 @@ it('keeps its frame and its title clear of the topics around it', () => {
   // 5 letters, 6 wide and 12 high, with the paddings of the tab.
   expect(rectOf(title.titleView)).toEqual({ x: body.bodyView.x + 16, y: body.bodyView.y - 20, width: 50, height: 20 })
   expect(title.titleView.opacity).toBe(1)
+  // The frame is too narrow, but its title is one word.
+  expect(title.titleMaxWidth).toBe(30)
   expect(outerPaddingsForChildTopicById.get('b')).toMatchObject({ top: 29, bottom: 0 })
   expect(outerPaddingsForChildTopicById.get('c')).toMatchObject({ top: 0, bottom: 9 })
 

@@ -8,12 +8,12 @@ import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { drawByPattern } from '../style/patternDrawing'
 import { titleTextViewOf } from '../style/titleStyle'
 import {
+  maxTabTextWidth,
   measureTabText,
   TAB_CORNER_RADIUS,
   TAB_PADDINGS,
   type TabOptions,
   tabSizeFor,
-  widthOfLongestWord,
 } from './titleTab'
 
 /** From the sides of the body, beside its border. */
@@ -35,14 +35,7 @@ export function boundaryTitleLayout(
   const bodyWidth = bodyWidthOf(context)
   const unboundedTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, 0)
   const titleMaxWidth =
-    bodyWidth === null
-      ? 0
-      : Math.max(
-          1,
-          minimumTextSize.width,
-          bodyWidth - 2 * indent - TAB_PADDINGS.left - TAB_PADDINGS.right,
-          prefersHiddenTitle ? 0 : widthOfLongestWord(unboundedTextView, instruments),
-        )
+    bodyWidth === null ? 0 : maxTabTextWidth(unboundedTextView, bodyWidth - 2 * indent, minimumTextSize, instruments)
   const titleTextView = { ...unboundedTextView, maxWidth: titleMaxWidth }
   const measuredTitleTextView = measureTabText(titleTextView, minimumTextSize, instruments)
   const { width, height } = measuredTitleTextView

@@ -24,20 +24,27 @@ export function measureTabText(
   return { ...view, width: Math.max(width, minimumSize.width), height: Math.max(height, minimumSize.height) }
 }
 
-/** Longer words, such as addresses, are broken. */
-const LONGEST_UNBROKEN_WORD = 200
-/** Lines may break behind each of these characters. */
-const BREAKS_BEHIND =
-  /[-\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}\p{scx=Laoo}\p{scx=Khmr}\p{scx=Mymr}]/gu
+/**
+ * Where the text of a tab wraps, on a frame with so much room for the tab. On a narrow frame the tab reaches beyond the
+ * room, so that no word is torn apart.
+ */
+export function maxTabTextWidth(
+  unboundedText: TextView,
+  roomForTab: number,
+  minimumSize: Size,
+  instruments: Pick<LayoutInstruments, 'measureText'>,
+): number {
+  const { left, right } = TAB_PADDINGS
+  return Math.max(1, minimumSize.width, roomForTab - left - right, widthOfLongestWord(unboundedText, instruments))
+}
 
-/** The least width at which no word of the text is torn apart, however narrow the frame is on which the tab stands. */
-export function widthOfLongestWord(view: TextView, { measureText }: Pick<LayoutInstruments, 'measureText'>): number {
-  const wordsBelowEachOther = view.content.map(span => ({
-    ...span,
-    text: span.text.replace(/\s+/g, '\n').replace(BREAKS_BEHIND, '$&\n'),
-  }))
-  const { width } = measureText({ ...view, content: wordsBelowEachOther, maxWidth: 0 }, zeroSize)
-  return Math.min(width, LONGEST_UNBROKEN_WORD)
+/** Longer words are broken, such as addresses and sentences in scripts without blanks. */
+const LONGEST_UNBROKEN_WORD = 200
+
+function widthOfLongestWord(view: TextView, { measureText }: Pick<LayoutInstruments, 'measureText'>): number {
+  // A blank keeps its place at the end of a line: without room for it, it would begin the next one.
+  const content = view.content.map(span => ({ ...span, text: span.text.replace(/\s+/g, '$&\n') }))
+  return Math.min(measureText({ ...view, content }, zeroSize).width, LONGEST_UNBROKEN_WORD)
 }
 
 export function tabSizeFor({ width, height }: Size): Size {

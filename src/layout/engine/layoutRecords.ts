@@ -43,7 +43,7 @@ import type {
   TopicSupplementaries,
   TopicViewAttributes,
 } from '../figures/topicFigure'
-import type { TopicNodeJustification } from '../figures/topicNode'
+import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicNode'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
 import type { LevelWidths } from '../topic/justification'
 import type { LayoutInput } from './layoutInput'
@@ -82,6 +82,7 @@ export interface LayoutRecords {
   readonly topicExtendedStyle: TopicExtendedStyle
   readonly topicViewAttributes: TopicViewAttributes
   readonly estimatedTopicLayoutFactors: LayoutFactors
+  readonly estimatedTopicNodeContent: TopicNodeContent
   readonly coordinatedTopicLayoutFactors: LayoutFactors
   readonly validatedTopicLayoutFactors: LayoutFactors
   readonly estimatedTopicOuterPaddings: InsetsByTopicId

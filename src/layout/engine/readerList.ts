@@ -67,7 +67,8 @@ export class ReaderList<Reader extends ReaderOf<Reader>> {
       formerPart = part
       return !isRepeated
     })
-    this.weedingSize = 2 * this.readings.length + FIRST_WEEDING_SIZE
+    // Rarely, as a first run finds nothing to weed out.
+    this.weedingSize = 4 * this.readings.length + FIRST_WEEDING_SIZE
   }
 
   private keep(isKept: (reading: Reading<Reader>, part: ReadPart) => boolean): void {

@@ -33,6 +33,8 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
   ) => Records[Kind][Name]
   /** The key of the record that is being computed, or else of the walk that is running; null outside of both. */
   readonly readerKey: () => string | null
+  /** Stands for the running computation, for as long as it runs: no record changes meanwhile. Null outside of one. */
+  readonly runningComputation: () => object | null
   /** Whether the record exists; the reader depends on nothing else. */
   readonly has: <Kind extends keyof Records & string>(kind: Kind, key: string) => boolean
   /**
@@ -254,6 +256,10 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
 
     readerKey() {
       return (computationInProgress ?? walkInProgress)?.key ?? null
+    },
+
+    runningComputation() {
+      return computationInProgress?.reading ?? null
     },
 
     has(kind, key) {

@@ -15,9 +15,8 @@ export function chainExtensionFunctions<Context, Value>(
   functions: readonly (ExtensionFunction<Context, Value> | null | undefined)[],
 ): ExtensionFunction<Context, Value> {
   const members = functions.flatMap(each => (each ? membersOf(each) : []))
-  const groupOf = members.map(each => restrictionOf(each)?.groupOf).find(each => each !== undefined)
-  const chain = groupOf ? chainByGroup(members, groupOf) : chainInOrder(members)
-  membersByChain.set(chain, members)
+  const chain = chainMembers(members)
+  if (members.length > 1) membersByChain.set(chain, members)
   return chain
 }
 
@@ -65,17 +64,35 @@ function membersOf<Context, Value>(
   return (membersByChain.get(each) as readonly ExtensionFunction<Context, Value>[] | undefined) ?? [each]
 }
 
+function chainMembers<Context, Value>(
+  members: readonly ExtensionFunction<Context, Value>[],
+): ExtensionFunction<Context, Value> {
+  const groupOf = members.map(each => restrictionOf(each)?.groupOf).find(each => each !== undefined)
+  return groupOf ? chainByGroup(members, groupOf) : chainInOrder(members)
+}
+
 function chainInOrder<Context, Value>(
   members: readonly ExtensionFunction<Context, Value>[],
 ): ExtensionFunction<Context, Value> {
-  const last = members.at(-1)
-  if (!last) return (_context, next) => next()
-  return members
-    .slice(0, -1)
-    .reduceRight<ExtensionFunction<Context, Value>>(
-      (rest, first) => (context, next) => first(context, () => rest(context, next)),
-      last,
-    )
+  const [first, second, ...others] = members
+  if (!first) return (_context, next) => next()
+  if (!second) return first
+  if (others.length === 0) return (context, next) => first(context, () => second(context, next))
+  return (context, computeDefault) => {
+    // One `next` for the whole run: it knows how deep in the chain its caller is.
+    let depth = 0
+    const next = (): Value => {
+      const member = members[depth]
+      if (!member) return computeDefault()
+      depth += 1
+      try {
+        return member(context, next)
+      } finally {
+        depth -= 1
+      }
+    }
+    return next()
+  }
 }
 
 function chainByGroup<Context, Value>(
@@ -84,7 +101,7 @@ function chainByGroup<Context, Value>(
 ): ExtensionFunction<Context, Value> {
   const chains = new Map<unknown, ExtensionFunction<Context, Value>>()
   const chainFor = (group: unknown): ExtensionFunction<Context, Value> =>
-    chainInOrder(
+    chainMembers(
       members.flatMap(each => {
         const restriction = restrictionOf(each)
         if (restriction?.groupOf !== groupOf) return [each]

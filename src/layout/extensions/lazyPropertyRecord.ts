@@ -75,7 +75,13 @@ function makeShape(
     readonly values: unknown[] = new Array(names.length)
   }
   names.forEach((name, index) => {
-    const compute = computationOf(name, rules.get(name), extensions.get(name))
+    const rule = rules.get(name)
+    // What takes no context is the same for all elements.
+    if (rule?.length === 0 && !extensions.has(name)) {
+      Object.defineProperty(Draft.prototype, name, { enumerable: true, value: rule(null) })
+      return
+    }
+    const compute = computationOf(name, rule, extensions.get(name))
     Object.defineProperty(Draft.prototype, name, {
       enumerable: true,
       get(this: Draft) {

@@ -160,8 +160,6 @@ export interface TopicModelAttributes extends Readonly<Record<TopicStyleKey, str
   readonly taskRollupDurationDays: number | null
   readonly taskCreator: string | null
   readonly taskAssignees: TopicView['taskAssignees']
-  readonly todoDescendants: TopicView['todoDescendants']
-  readonly taskDescendants: TopicView['taskDescendants']
   readonly taskPredecessors: TopicView['taskPredecessors']
 }
 

@@ -34,12 +34,14 @@ export function registerRelationshipModelAttributes(
 /** A relationship is shown while both of its ends are. */
 export function computeVisibleRelationships(context: TopicStageContext, store: ReusabilityHelper): void {
   const { sheetFigure } = context
-  store.set('visibleRelationshipEnds', SHEET_KEY, () => {
-    const endIds: string[] = []
-    for (const id of sheetFigure.modelAttributes.rootTopics) collectBranchRelationshipEnds(sheetFigure, id, endIds)
-    for (const id of sheetFigure.modelAttributes.zones) appendUnfoldedZone(store, id, endIds)
-    return endIds
-  })
+  if (sheetFigure.modelAttributes.relationships.length > 0) {
+    store.set('visibleRelationshipEnds', SHEET_KEY, () => {
+      const endIds: string[] = []
+      for (const id of sheetFigure.modelAttributes.rootTopics) collectBranchRelationshipEnds(sheetFigure, id, endIds)
+      for (const id of sheetFigure.modelAttributes.zones) appendUnfoldedZone(store, id, endIds)
+      return endIds
+    })
+  }
   store.set('sheetVisibleRelationships', SHEET_KEY, () => {
     const { relationships } = sheetFigure.modelAttributes
     if (relationships.length === 0) return relationships

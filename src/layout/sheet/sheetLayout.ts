@@ -33,7 +33,11 @@ import {
 } from '../summary/summaryFigures'
 import { computeSummaryMargins } from '../summary/summaryMargins'
 import type { AttachedElements } from '../topic/attachedElements'
-import { registerEstimatedTopicLayout, runTopicLayoutPasses } from '../topic/layoutPasses'
+import {
+  registerEstimatedNodeContents,
+  registerEstimatedTopicLayout,
+  runTopicLayoutPasses,
+} from '../topic/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import {
   registerTopicModelAttributes,
@@ -60,11 +64,14 @@ export function makeSheetLayout(
   const inputTracker = makeInputTracker(store)
   let formerFigure: SheetFigure | null = null
 
-  /** All that comes before the first pass that needs the places of other topics. */
+  /**
+   * All that comes before the first pass that needs the places of other topics. Null when texts were measured on the
+   * way: rather than to go on with their estimated sizes, the run starts anew.
+   */
   const startRun = (
     input: LayoutInput,
     outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
-  ): TopicStageContext => {
+  ): TopicStageContext | null => {
     store.begin()
     inputTracker.update(input)
     const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null)
@@ -78,16 +85,20 @@ export function makeSheetLayout(
     readModel(context, store)
     computeStyles(context, store)
     sheetFigure.startComputingLayouts()
+    for (const id of rootTopicsOf(context)) registerEstimatedNodeContents(context, id, store)
+    // A run that starts anew must not find anything in doubt that this one has met.
+    store.sweep()
+    if (instruments.finishMeasuring()) return null
     for (const id of rootTopicsOf(context)) registerEstimatedTopicLayout(context, id, store, attachedElements)
-    return context
+    store.sweep()
+    return instruments.finishMeasuring() ? null : context
   }
 
   return input => {
     const outdatedSheetFigureRef = { current: formerFigure }
     let context = startRun(input, outdatedSheetFigureRef)
-    // By now all titles have been asked for. Rather than to place their estimates, the run starts anew with their sizes.
-    // Some nodes find their width by trial: they then ask for another measurement, a few times.
-    while (instruments.finishMeasuring()) context = startRun(input, outdatedSheetFigureRef)
+    // Some nodes find their width by trial: they ask for another measurement, a few times.
+    while (!context) context = startRun(input, outdatedSheetFigureRef)
     computeLayouts(context, store)
 
     // A run that failed stays open: the next one takes up where it stopped.

@@ -1,7 +1,7 @@
 import { rgba, white } from '../../toolkit/color/rgba'
 import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import { TopicClass, TopicQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
-import type { ExtensionFunction } from '../extensions/extensionChain'
+import { type ExtensionFunction, restrictToGroups } from '../extensions/extensionChain'
 import type { LayoutExtensions, TopicExtensions } from '../extensions/layoutExtensions'
 import type { RunContext } from '../figures/runContext'
 import type { TitleTextSpan } from '../figures/titleText'
@@ -193,12 +193,16 @@ export function withSheetAppearanceVariants<Context extends Pick<RunContext, 'in
   extendContext: (context: Context, next: () => Value) => Shared,
   variants: AppearanceVariants<Context & Shared, Value>,
 ): ExtensionFunction<Context, Value> {
-  return (context, next) => {
-    const { sheetAppearance } = context.input
-    const variant = sheetAppearance && variants[typeof sheetAppearance === 'string' ? sheetAppearance : 'default']
-    if (!variant) return next()
-    return variant({ ...context, ...extendContext(context, next) }, next) ?? next()
-  }
+  return restrictToGroups<Context, Value, string | null>(variantNameOf, Object.keys(variants), (context, next) => {
+    const variant = variants[variantNameOf(context) ?? 'default']
+    return variant?.({ ...context, ...extendContext(context, next) }, next) ?? next()
+  })
+}
+
+/** Null for a sheet as its theme has it. */
+function variantNameOf({ input: { sheetAppearance } }: Pick<RunContext, 'input'>) {
+  if (!sheetAppearance) return null
+  return typeof sheetAppearance === 'string' ? sheetAppearance : 'default'
 }
 
 function noExtension(): object {

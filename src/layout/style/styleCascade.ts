@@ -66,17 +66,71 @@ export function resolveStyleCascade<Key extends StyleKey, Context>(
   context: Context,
   extensions: StyleCascadeExtensionTable<Context, Key> | undefined,
 ): StyleCascade<Key> {
-  const { themeStyles, userAttributes, userClasses, defaultClasses, defaults } = sources
-  const globalStyle = themeStyles.get('global')
-  const userStyles = stylesOfClasses(themeStyles, userClasses)
-  const defaultStyles = stylesOfClasses(themeStyles, defaultClasses)
-
+  const { userAttributes, defaults } = sources
+  const { levelsByKey, latestByKey } = classLevelsOf(sources)
   // A copy of the table has room for all members from the start, which makes it faster to fill and to read.
   const cascade: Record<string, StyleLevels | string> = { ...defaults }
   for (const key in defaults) {
+    const ofClasses = levelsByKey[key]
+    const userValue = userAttributes?.[key] ?? null
+    const extension = extensions?.[key]
+    if (userValue === null && !extension) {
+      cascade[key] = ofClasses
+      continue
+    }
+    const levels: Record<StyleCascadeLevel, StyleValue> = { ...ofClasses, userValue }
+    resolveLevels(levels, context, extension)
+    const latest = latestByKey[key]
+    if (latest && areSameLevels(latest, levels)) cascade[key] = latest
+    else {
+      cascade[key] = levels
+      latestByKey[key] = levels
+    }
+  }
+  // Every member has been replaced by its levels.
+  return cascade as StyleCascade<Key>
+}
+
+/** What elements of the same classes have in common: most of them have no style of their own, and share all levels. */
+interface ClassLevels<Key extends string> {
+  readonly levelsByKey: StyleCascade<Key>
+  /** The levels of the latest element for which they differed. */
+  readonly latestByKey: { [Name in Key]?: StyleLevels }
+}
+
+const classLevels = new WeakMap<ThemeStyles, WeakMap<object, Map<string, unknown>>>()
+
+function classLevelsOf<Key extends StyleKey>(sources: StyleSources<Key>): ClassLevels<Key> {
+  const { themeStyles, userClasses, defaultClasses, defaults } = sources
+  let byDefaults = classLevels.get(themeStyles)
+  if (!byDefaults) {
+    byDefaults = new WeakMap()
+    classLevels.set(themeStyles, byDefaults)
+  }
+  let byClasses = byDefaults.get(defaults)
+  if (!byClasses) {
+    byClasses = new Map()
+    byDefaults.set(defaults, byClasses)
+  }
+  const names = JSON.stringify([userClasses, defaultClasses])
+  // Kept under the very table of defaults, and so for its keys.
+  const known = byClasses.get(names) as ClassLevels<Key> | undefined
+  if (known) return known
+  const made: ClassLevels<Key> = { levelsByKey: makeClassLevels(sources), latestByKey: {} }
+  byClasses.set(names, made)
+  return made
+}
+
+function makeClassLevels<Key extends StyleKey>(sources: StyleSources<Key>): StyleCascade<Key> {
+  const { themeStyles, userClasses, defaultClasses, defaults } = sources
+  const globalStyle = themeStyles.get('global')
+  const userStyles = stylesOfClasses(themeStyles, userClasses)
+  const defaultStyles = stylesOfClasses(themeStyles, defaultClasses)
+  const cascade: { [Name in Key]?: StyleLevels } = {}
+  for (const key in defaults) {
     const levels: Record<StyleCascadeLevel, StyleValue> = {
       preUserValue: null,
-      userValue: userAttributes?.[key] ?? null,
+      userValue: null,
       globalValue: globalStyle?.[key] ?? null,
       userClassValue: firstValueOf(userStyles, key),
       preDefaultClassValue: null,
@@ -85,11 +139,15 @@ export function resolveStyleCascade<Key extends StyleKey, Context>(
       defaultValue: defaults[key],
       value: null,
     }
-    resolveLevels(levels, context, extensions?.[key])
+    levels.value = firstSourceValue(levels)
     cascade[key] = levels
   }
-  // Every member has been replaced by its levels.
+  // The loop has been through every key.
   return cascade as StyleCascade<Key>
+}
+
+function areSameLevels(a: StyleLevels, b: StyleLevels): boolean {
+  return a.value === b.value && STYLE_CASCADE_SOURCES.every(source => a[source] === b[source])
 }
 
 function resolveLevels<Context>(

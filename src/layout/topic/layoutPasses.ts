@@ -41,6 +41,7 @@ export function runTopicLayoutPasses(
 ): void {
   const { sheetFigure } = context
   const { rootTopics } = sheetFigure.modelAttributes
+  for (const topicId of rootTopics) registerEstimatedNodeContents(context, topicId, store)
   for (const topicId of rootTopics) registerEstimatedTopicLayout(context, topicId, store, elements)
   store.set('topicNodeJustifiedWidthByDepthLevel', SHEET_KEY, () => {
     const { centralTopicId } = sheetFigure.modelAttributes
@@ -55,6 +56,27 @@ export function runTopicLayoutPasses(
   for (const topicId of rootTopics) registerValidatedTopicLayout(context, topicId, store, elements)
 }
 
+/**
+ * Draws the content of every visible topic, as the estimates need it. That asks for the sizes of nearly all texts, so
+ * that they can be measured together before anything is placed.
+ */
+export function registerEstimatedNodeContents(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+): void {
+  store.visit('topicContentPass', topicId, () => {
+    const topicContext = passContext(context, topicId, 'estimate', NO_PREVIOUS_PASS)
+    store.set('estimatedTopicLayoutFactors', topicId, () =>
+      computeLayoutFactors(topicContext, context.extensions.topicExtensions?.estimatedLayoutFactors),
+    )
+    store.set('estimatedTopicNodeContent', topicId, () => drawTopicNodeContent(topicContext))
+    const { allVisibleSubtopics } = topicContext.topicFigure.viewAttributes
+    for (const id of allVisibleSubtopics) registerEstimatedNodeContents(context, id, store)
+  })
+}
+
+/** The topic's content must be there already. */
 export function registerEstimatedTopicLayout(
   context: TopicStageContext,
   topicId: string,
@@ -67,10 +89,6 @@ export function registerEstimatedTopicLayout(
     const hooks = context.extensions.topicExtensions
     const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
 
-    store.set('estimatedTopicLayoutFactors', topicId, () =>
-      computeLayoutFactors(topicContext, hooks?.estimatedLayoutFactors),
-    )
-    figure.keyOfLayoutFactors = 'estimatedTopicLayoutFactors'
     for (const id of allVisibleSubtopics) registerEstimatedTopicLayout(context, id, store, elements)
     for (const id of visibleBoundaries) elements.boundaries?.registerInitializedLayout(context, id, store)
     store.set('estimatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
@@ -78,7 +96,15 @@ export function registerEstimatedTopicLayout(
     store.set('estimatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
     figure.keyOfMargins = 'estimatedTopicMargins'
 
-    store.set('estimatedTopicLayout', topicId, () => computeTopicLayout(topicContext, hooks?.estimatedBranch))
+    store.set('estimatedTopicLayout', topicId, () => {
+      const nodeContent = requireValue(store.get('estimatedTopicNodeContent', topicId))
+      return layoutAround(
+        nodeContent,
+        drawTopicNode({ ...topicContext, nodeContent }),
+        topicContext,
+        hooks?.estimatedBranch,
+      )
+    })
     figure.keyOfLayout = 'estimatedTopicLayout'
     for (const id of visibleSummaryTopics) elements.summaries?.registerEstimatedLayout(context, id, store)
     for (const id of visibleBoundaries) elements.boundaries?.registerEstimatedLayout(context, id, store)
@@ -122,7 +148,7 @@ export function registerCoordinatedTopicLayout(
     for (const id of allVisibleSubtopics) registerCoordinatedTopicLayout(context, id, store, elements)
 
     store.set('coordinatedTopicLayout', topicId, () =>
-      computeTopicLayout(topicContext, hooks?.coordinatedBranch, () =>
+      reviseTopicLayout(topicContext, hooks?.coordinatedBranch, () =>
         store.getMember('estimatedTopicLayout', topicId, 'node'),
       ),
     )
@@ -160,7 +186,7 @@ export function registerValidatedTopicLayout(
     for (const id of allVisibleSubtopics) registerValidatedTopicLayout(context, id, store, elements)
 
     store.set('validatedTopicLayout', topicId, () =>
-      computeTopicLayout(topicContext, hooks?.validatedBranch, () =>
+      reviseTopicLayout(topicContext, hooks?.validatedBranch, () =>
         store.getMember('coordinatedTopicLayout', topicId, 'node'),
       ),
     )
@@ -260,14 +286,22 @@ function computeMargins(context: TopicContext, { summaries }: AttachedElements):
 }
 
 /** `formerNode` answers the node as the previous pass has drawn it, before anything of its layout was revised. */
-function computeTopicLayout<Context extends NodeContentContext>(
+function reviseTopicLayout<Context extends NodeContentContext>(
   context: Context,
   functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
-  formerNode?: () => TopicNode,
+  formerNode: () => TopicNode,
 ): TopicLayout {
   const nodeContent = drawTopicNodeContent(context)
-  const node =
-    formerNode && isDrawnAlready(context, nodeContent) ? formerNode() : drawTopicNode({ ...context, nodeContent })
+  const node = isDrawnAlready(context, nodeContent) ? formerNode() : drawTopicNode({ ...context, nodeContent })
+  return layoutAround(nodeContent, node, context, functionOfPass)
+}
+
+function layoutAround<Context extends NodeContentContext>(
+  nodeContent: TopicNodeContent,
+  node: TopicNode,
+  context: Context,
+  functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
+): TopicLayout {
   const branchContext = { ...context, nodeContent, node }
   const forAllPasses = () =>
     runExtensionChain<BranchContext, Branch>(

@@ -134,8 +134,6 @@ export function makeModelAttributes(
     taskRollupDurationDays: task?.taskRollupDurationDays ?? null,
     taskCreator: task?.taskCreator ?? null,
     taskAssignees: task?.taskAssignees ?? NONE,
-    todoDescendants: task?.todoDescendants ?? NONE,
-    taskDescendants: task?.taskDescendants ?? NONE,
   }
 }
 

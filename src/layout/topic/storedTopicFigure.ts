@@ -63,19 +63,46 @@ export function makeLazyTopicFigure(topicId: string, store: ReusabilityHelper): 
   return new StoredTopicFigure(topicId, store)
 }
 
+/** A record that computations ask for hundreds of times: each of them finds it once. */
+class SeenRecord<Value> {
+  private computation: object | null = null
+  private record: Value | null = null
+
+  constructor(private readonly read: () => Value) {}
+
+  recall(store: Pick<ReusabilityHelper, 'runningComputation'>): Value {
+    const computation = store.runningComputation()
+    if (computation !== null && this.computation === computation && this.record !== null) return this.record
+    const record = this.read()
+    this.computation = computation
+    this.record = record
+    return record
+  }
+}
+
 /**
  * Reads everything from the store. A class, because a run makes thousands of them and reads them all the time: their
  * members have to be on a prototype.
  */
 class StoredTopicFigure implements LazyTopicFigure {
   private countOfPasses = 0
-  private state: LayoutState = {
+  /** Changes with every step of a pass. */
+  private readonly state: { -readonly [Name in keyof LayoutState]: LayoutState[Name] } = {
     isNodeJustificationAvailable: false,
     keyOfLayoutFactors: 'estimatedTopicLayoutFactors',
     keyOfLayout: 'estimatedTopicLayout',
     keyOfOuterPaddings: 'estimatedTopicOuterPaddings',
     keyOfMargins: 'estimatedTopicMargins',
   }
+
+  /** Of each kind the latest record as other topics see it, who ask for it again and again. */
+  private readonly memberwise = new Map<MemberwiseKind, { readonly record: object; readonly view: object }>()
+
+  private readonly seenModelAttributes = new SeenRecord(() => this.readMembers('topicModelAttributes'))
+  private readonly seenExtendedAttributes = new SeenRecord(() => this.read('topicExtendedAttributes'))
+  private readonly seenStyleCascade = new SeenRecord(() => this.read('topicStyleCascade'))
+  private readonly seenComputedStyle = new SeenRecord(() => this.read('topicComputedStyle'))
+  private readonly seenViewAttributes = new SeenRecord(() => this.readMembers('topicViewAttributes'))
 
   constructor(
     readonly topicId: string,
@@ -85,11 +112,11 @@ class StoredTopicFigure implements LazyTopicFigure {
   /**
    * A pass that skips a branch, because nothing in it changed, doesn't touch its figures: they notice by themselves.
    */
-  private get current(): LayoutState {
+  private get current(): StoredTopicFigure['state'] {
     for (;;) {
       const pass = PASSES[this.countOfPasses]
       if (pass === undefined || !this.store.isPassed(pass.walk, this.topicId)) return this.state
-      this.state = pass.result
+      Object.assign(this.state, pass.result)
       this.countOfPasses += 1
     }
   }
@@ -104,29 +131,17 @@ class StoredTopicFigure implements LazyTopicFigure {
    * For records that change with every key that is typed into a topic's title. Other topics read them too: these come
    * to depend on the members that they read, so that typing doesn't reach the topics around.
    */
-  private readMembers<Kind extends 'topicModelAttributes' | 'topicViewAttributes' | 'topicSupplementaries'>(
-    kind: Kind,
-  ): LayoutRecords[Kind] {
+  private readMembers<Kind extends MemberwiseKind>(kind: Kind): LayoutRecords[Kind] {
     const { store, topicId } = this
     const reader = store.readerKey()
     if (reader === null || reader === topicId) return this.read(kind)
     const record = store.get(kind, topicId, { noTrack: true })
     if (record === undefined) return this.read(kind)
-    return new Proxy(record, {
-      get: (target, name) => {
-        if (typeof name === 'string' && isMemberOf(target, name)) return store.getMember(kind, topicId, name)
-        store.get(kind, topicId)
-        return undefined
-      },
-      has: (target, name) => {
-        store.get(kind, topicId)
-        return Reflect.has(target, name)
-      },
-      ownKeys: target => {
-        store.get(kind, topicId)
-        return Reflect.ownKeys(target)
-      },
-    })
+    const known = this.memberwise.get(kind)
+    if (known?.record === record) return known.view as LayoutRecords[Kind]
+    const view = new Proxy(record, new MemberReader(kind, topicId, store))
+    this.memberwise.set(kind, { record, view })
+    return view
   }
 
   get isValidForLayout(): boolean {
@@ -137,51 +152,51 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.current.isNodeJustificationAvailable
   }
   set isNodeJustificationAvailable(isNodeJustificationAvailable) {
-    this.state = { ...this.current, isNodeJustificationAvailable }
+    this.current.isNodeJustificationAvailable = isNodeJustificationAvailable
   }
 
   get keyOfLayoutFactors(): LayoutState['keyOfLayoutFactors'] {
     return this.current.keyOfLayoutFactors
   }
   set keyOfLayoutFactors(keyOfLayoutFactors) {
-    this.state = { ...this.current, keyOfLayoutFactors }
+    this.current.keyOfLayoutFactors = keyOfLayoutFactors
   }
 
   get keyOfLayout(): LayoutState['keyOfLayout'] {
     return this.current.keyOfLayout
   }
   set keyOfLayout(keyOfLayout) {
-    this.state = { ...this.current, keyOfLayout }
+    this.current.keyOfLayout = keyOfLayout
   }
 
   get keyOfOuterPaddings(): LayoutState['keyOfOuterPaddings'] {
     return this.current.keyOfOuterPaddings
   }
   set keyOfOuterPaddings(keyOfOuterPaddings) {
-    this.state = { ...this.current, keyOfOuterPaddings }
+    this.current.keyOfOuterPaddings = keyOfOuterPaddings
   }
 
   get keyOfMargins(): LayoutState['keyOfMargins'] {
     return this.current.keyOfMargins
   }
   set keyOfMargins(keyOfMargins) {
-    this.state = { ...this.current, keyOfMargins }
+    this.current.keyOfMargins = keyOfMargins
   }
 
   get modelAttributes() {
-    return this.readMembers('topicModelAttributes')
+    return this.seenModelAttributes.recall(this.store)
   }
   get stats() {
     return this.read('topicStats')
   }
   get extendedAttributes() {
-    return this.read('topicExtendedAttributes')
+    return this.seenExtendedAttributes.recall(this.store)
   }
   get styleCascade() {
-    return this.read('topicStyleCascade')
+    return this.seenStyleCascade.recall(this.store)
   }
   get computedStyle() {
-    return this.read('topicComputedStyle')
+    return this.seenComputedStyle.recall(this.store)
   }
   get extendedStyle() {
     return this.read('topicExtendedStyle')
@@ -190,7 +205,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.read('topicAvailableExtendedStyle')
   }
   get viewAttributes() {
-    return this.readMembers('topicViewAttributes')
+    return this.seenViewAttributes.recall(this.store)
   }
   get nodeJustification() {
     return this.current.isNodeJustificationAvailable ? this.read('topicNodeJustification') : NOT_JUSTIFIED
@@ -221,6 +236,33 @@ class StoredTopicFigure implements LazyTopicFigure {
   }
   get anchorPoint() {
     return this.read('topicAnchorPoint')
+  }
+}
+
+type MemberwiseKind = 'topicModelAttributes' | 'topicViewAttributes' | 'topicSupplementaries'
+
+/** Has whoever reads a record depend on the members that he reads, and on all of it when he looks for others. */
+class MemberReader<Kind extends MemberwiseKind> implements ProxyHandler<LayoutRecords[Kind]> {
+  constructor(
+    private readonly kind: Kind,
+    private readonly topicId: string,
+    private readonly store: ReusabilityHelper,
+  ) {}
+
+  get(target: LayoutRecords[Kind], name: string | symbol): unknown {
+    if (typeof name === 'string' && isMemberOf(target, name)) return this.store.getMember(this.kind, this.topicId, name)
+    this.store.get(this.kind, this.topicId)
+    return undefined
+  }
+
+  has(target: LayoutRecords[Kind], name: string | symbol): boolean {
+    this.store.get(this.kind, this.topicId)
+    return Reflect.has(target, name)
+  }
+
+  ownKeys(target: LayoutRecords[Kind]): (string | symbol)[] {
+    this.store.get(this.kind, this.topicId)
+    return Reflect.ownKeys(target)
   }
 }
 

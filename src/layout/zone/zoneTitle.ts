@@ -1,7 +1,14 @@
 import { pathForRoundedRect } from '../../toolkit/geometry/path'
 import { zeroSize } from '../../toolkit/geometry/size'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
-import { measureTabText, TAB_CORNER_RADIUS, TAB_PADDINGS, type TabOptions, tabSizeFor } from '../boundary/titleTab'
+import {
+  maxTabTextWidth,
+  measureTabText,
+  TAB_CORNER_RADIUS,
+  TAB_PADDINGS,
+  type TabOptions,
+  tabSizeFor,
+} from '../boundary/titleTab'
 import type { ZoneContext } from '../figures/elementContexts'
 import type { ZoneNodeContent } from '../figures/zoneFigure'
 import { sizedRectAtOrigin } from '../queries/figureBounds'
@@ -24,15 +31,10 @@ export function zoneTitleLayout(
   const { viewAttributes, modelAttributes } = zoneFigure
   const { nodeBorderLineWidth: borderWidth, nodeBorderLineColor, prefersHiddenTitleBackground } = viewAttributes
   const contentWidth = bodyContent.contentMetrics.width
+  const titleTextView = titleTextViewOf(`zone-title-text:${zoneId}`, viewAttributes, 0)
   const maxWidth =
-    contentWidth > 0
-      ? Math.max(1, minimumTextSize.width, contentWidth - borderWidth - TAB_PADDINGS.left - TAB_PADDINGS.right)
-      : 0
-  const measuredTitleTextView = measureTabText(
-    titleTextViewOf(`zone-title-text:${zoneId}`, viewAttributes, maxWidth),
-    minimumTextSize,
-    instruments,
-  )
+    contentWidth > 0 ? maxTabTextWidth(titleTextView, contentWidth - borderWidth, minimumTextSize, instruments) : 0
+  const measuredTitleTextView = measureTabText({ ...titleTextView, maxWidth }, minimumTextSize, instruments)
 
   const tabSize = tabSizeFor(measuredTitleTextView)
   const path = pathForRoundedRect(sizedRectAtOrigin(tabSize), TAB_CORNER_RADIUS)

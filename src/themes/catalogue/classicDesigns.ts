@@ -1,4 +1,4 @@
-import { blendColors, hexToHsl, hslToHex, toOpaqueHex } from '../../toolkit/color/colorMath'
+import { blendColors, hexToHsl, hslToHex, pickReadableTextColor, toOpaqueHex } from '../../toolkit/color/colorMath'
 import type { ColorFields, ColorWiring } from '../colorThemeWiring'
 import { readableFillNear } from '../readableFill'
 import { type ColorListName, namedColorList } from './namedColorLists'
@@ -200,7 +200,7 @@ export const CLASSIC_DESIGNS = {
     wiring: wiringOf({
       map: 'PRIMARY_COLOR_0',
       central: 'PRIMARY_COLOR_1',
-      line: 'PRIMARY_COLOR_1',
+      line: 'SECONDARY_COLOR_2',
       main: 'PRIMARY_COLOR_2',
       sub: 'SECONDARY_COLOR_1',
       accent: 'PRIMARY_COLOR_3',
@@ -211,6 +211,7 @@ export const CLASSIC_DESIGNS = {
       PRIMARY_COLOR_2: '#ffffff',
       PRIMARY_COLOR_3: toneOf('PalePlus', index + 6),
       SECONDARY_COLOR_1: toneOf('PalePlus', index),
+      SECONDARY_COLOR_2: pickReadableTextColor(base, [withLightness(toneOf('Dark', index), 12)]),
       LIGHT_COLOR: withLightness(base, 96),
       DARK_COLOR: withLightness(toneOf('Dark', index), 12),
       QUICK_COLOR_1: toneOf('Bright', index + 6),
@@ -258,7 +259,7 @@ export const CLASSIC_DESIGNS = {
       PRIMARY_COLOR_2: readable(toneOf('MaterialVividPlus', index + 4)),
       SECONDARY_COLOR_1: toneOf('MaterialPale', index),
       SECONDARY_COLOR_2: withLightness(base, 97),
-      SECONDARY_COLOR_3: withLightness(base, 72),
+      SECONDARY_COLOR_3: withLightness(base, 60),
       LIGHT_COLOR: '#ffffff',
       DARK_COLOR: toneOf('MaterialGray', 9),
       QUICK_COLOR_1: readable(toneOf('MaterialDeepPlus', index + 5)),

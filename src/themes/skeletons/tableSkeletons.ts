@@ -160,9 +160,9 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     font: 'Lumenhand Serif Title, serif',
     branches: { line: Line.Elbow, widths: [1, 1] },
     central: outlined(Shape.DoubleUnderline, heavy(40), 2),
-    main: outlined(Shape.Underline, bold(20), 1),
-    sub: { ...outlined(Shape.Underline, regular(14), 1), textAlign: 'left' },
-    cells: cellsOfGrid({ columns: 3, border: 1 }),
+    main: bare(bold(21)),
+    sub: bare(regular(15)),
+    cells: cellsOfGrid({ columns: 4, border: 1 }),
   },
   // A plan of lots.
   {
@@ -174,7 +174,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     central: filled(Shape.Rect, uppercase(heavy(30))),
     main: outlined(Shape.Rect, uppercase(bold(18)), 3),
     sub: bare(regular(14)),
-    cells: cellsOfGrid({ columns: 3, border: 3, line: LinePattern.Dash }),
+    cells: cellsOfGrid({ columns: 2, border: 3, line: LinePattern.Dash }),
   },
   {
     id: 'be8b2950-bc10-40a2-a8cc-dcfe65299540',
@@ -192,7 +192,7 @@ export const gridSkeletons = (): readonly SkeletonForm[] => [
     id: '76817cdf-9d77-43e3-bc21-61b436fde7d3',
     structure: TopTitleBrainstorming,
     manner: soft,
-    font: 'Lumenhand',
+    font: 'Lumenhand Hand',
     branches: { line: Line.RoundedElbow, widths: [1, 1] },
     central: centered(bare(bold(32))),
     main: bare(semibold(20)),

@@ -73,9 +73,9 @@ export const timelineSkeletons = (): readonly SkeletonForm[] => [
     manner: soft,
     font: 'Montserrat',
     branches: { line: Line.Curve, widths: [5, 2] },
-    central: filled(Shape.Circle, bold(24)),
-    main: filled(Shape.Ellipse, semibold(16)),
-    sub: outlined(Shape.RoundedRect, regular(13), 1),
+    central: filled(Shape.Ellipse, bold(28)),
+    main: filled(Shape.Ellipse, semibold(18)),
+    sub: outlined(Shape.EllipseRect, medium(15), 2),
   },
   {
     id: '0faa01d612f995b9198b39a769',
@@ -117,8 +117,8 @@ export const fishboneSkeletons = (): readonly SkeletonForm[] => [
     manner: handDrawn,
     font: 'Lumenhand Hand',
     branches: { line: Line.Straight, widths: [3, 2] },
-    central: outlined(Shape.Drop, bold(24), 3),
-    main: outlined(Shape.Ellipse, bold(19), 2),
+    central: filled(Shape.Ellipse, bold(30)),
+    main: filled(Shape.EllipseRect, bold(19)),
     sub: bare(regular(16)),
   },
 ]

@@ -1,3 +1,4 @@
+import { filterNonNullable } from '../basics/existence'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
 import { type CanvasLimits, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
@@ -147,19 +148,18 @@ export async function inlineExternalImages(svgRoot: Element): Promise<void> {
 }
 
 async function inlineImage(image: Element): Promise<void> {
-  const reference = image.getAttribute('href') || xlinkReferenceOf(image)
-  if (!reference || reference.startsWith('data:')) return
+  const references = filterNonNullable([
+    image.getAttributeNode('href'),
+    image.getAttributeNodeNS(XLinkNamespace, 'href') ?? image.getAttributeNode('xlink:href'),
+  ])
+  const reference = references.find(({ value }) => value !== '')?.value
+  if (reference === undefined || reference.startsWith('data:')) return
   try {
     const data = await loadResourceAsDataURL(new URL(reference, document.baseURI).href)
-    if (image.hasAttribute('href')) image.setAttribute('href', data)
-    if (xlinkReferenceOf(image) !== null) image.setAttributeNS(XLinkNamespace, 'xlink:href', data)
+    for (const attribute of references) attribute.value = data
   } catch (error) {
     console.warn(`Failed to load image: ${reference}`, error)
   }
-}
-
-function xlinkReferenceOf(image: Element): string | null {
-  return image.getAttributeNS(XLinkNamespace, 'href') ?? image.getAttribute('xlink:href')
 }
 
 type PNGOptions = {

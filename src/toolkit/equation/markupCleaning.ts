@@ -4,7 +4,7 @@ import { safeLinkTarget } from '../svg/safeLink'
 
 /**
  * Takes out of typeset markup what a formula from a file could do harm with: link targets that run or carry content,
- * and styles that fetch something. The markup is also put into pages as it is.
+ * styles that fetch something, ids that stand for elements of the page. The markup is also put into pages as it is.
  */
 export function removeHarmfulMarkup(adaptor: LiteAdaptor, element: LiteElement): void {
   const isLink = adaptor.kind(element) === 'a'
@@ -15,18 +15,31 @@ export function removeHarmfulMarkup(adaptor: LiteAdaptor, element: LiteElement):
       if (!isAllowed) adaptor.removeAttribute(element, name)
     } else if (name === 'style') {
       adaptor.setAttribute(element, name, withoutFetchingDeclarations(text))
-    } else if (/^on/i.test(name) || (!name.startsWith('data-') && !isHarmlessCSS(text))) {
+    } else if (!isHarmlessAttribute(name, text)) {
       adaptor.removeAttribute(element, name)
     }
   }
   if (isLink) adaptor.setAttribute(element, 'rel', 'noopener')
-  for (const child of adaptor.childNodes(element)) {
-    if ('attributes' in child) removeHarmfulMarkup(adaptor, child)
+  for (const child of [...adaptor.childNodes(element)]) {
+    if (tooltipElements.has(adaptor.kind(child))) adaptor.remove(child)
+    else if ('attributes' in child) removeHarmfulMarkup(adaptor, child)
   }
 }
 
+// Images show no tooltips, and the library writes the text of a title unescaped: it could go on as markup.
+const tooltipElements = new Set(['title', 'foreignObject'])
+
 function isHref(name: string): boolean {
   return name === 'href' || name.endsWith(':href')
+}
+
+// Formulas also make up names, which may be none in XML: the whole image would be unreadable.
+const attributeName = /^(?!on)(?:xmlns:|xlink:)?[\w.-]+$/i
+const idOfGlyph = /^MJX-/
+
+function isHarmlessAttribute(name: string, text: string): boolean {
+  if (!attributeName.test(name) || (name === 'id' && !idOfGlyph.test(text))) return false
+  return name.startsWith('data-') || isHarmlessCSS(text)
 }
 
 function withoutFetchingDeclarations(style: string): string {

@@ -94,6 +94,9 @@ describe('an equation', () => {
     '\\unicode[x"url(https://evil.test/a)]{65}',
     '\\data{x="><script>alert(1)</script>}{x}',
     '\\text{<script>alert(1)</script>}',
+    '\\texttip{x}{</svg><script>alert(1)</script>}',
+    '\\mmlToken{mglyph}[src="https://evil.test/a"]{}',
+    '\\cssId{evil}{x}',
     '\\class{"onload="alert(1)}{x}',
   ])('brings neither script nor requests into a page: %s', tex => {
     const markup = drawnMarkupOf(tex).replace(/ data-[\w-]*="[^"]*"/g, '')

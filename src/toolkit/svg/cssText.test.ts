@@ -1,10 +1,9 @@
-import { expect, it, vi } from 'vitest'
-import { resolvedPromise } from '../async/callbackPromise'
+import { expect, it } from 'vitest'
 import { rgba } from '../color/rgba'
 import { identityTransform } from '../geometry/affineTransform'
 import { cssDropShadow, cssFontFamilies, cssPx, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
 import { makeBase64Encoder, uriForData } from './dataUri'
-import { makeFontLoader, toCSSFontFace } from './fontFaces'
+import { toCSSFontFace } from './fontFaces'
 import { safeLinkTarget } from './safeLink'
 
 it.each([
@@ -37,34 +36,6 @@ it('writes a face whose name cannot end the rule', () => {
   )
 })
 
-it('calls back for a family also when one of its faces fails to load', async () => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  class Face {
-    constructor(
-      readonly family: string,
-      readonly source: string,
-      readonly descriptors: object,
-    ) {}
-    async load(): Promise<Face> {
-      if (this.source === 'broken') throw new Error('network')
-      return this
-    }
-  }
-  const faces = ['good', 'broken', 'fine'].map(source => ({ family: 'F', source, weight: 400 }))
-  const loaded = new Set<Face>()
-  const load = makeFontLoader(loaded, Face, family => resolvedPromise(family === 'F' ? faces : []))
-  await new Promise<void>(load({ family: 'F' }))
-  expect(Array.from(loaded, ({ source, descriptors }) => [source, descriptors])).toEqual([
-    ['good', { weight: '400' }],
-    ['fine', { weight: '400' }],
-  ])
-  expect(warn).toHaveBeenCalledOnce()
-
-  const done = vi.fn()
-  load({ family: 'unknown' })(done)
-  expect(done).toHaveBeenCalledOnce()
-})
-
 it.each([
   ['https://example.org', true],
   ['mailto:a@example.org', true],
@@ -72,6 +43,7 @@ it.each([
   ['page/javascript:x', true],
   ['javascript:alert(1)', false],
   ['  \u0001JaVa\tScRi\npt:alert(1)', false],
+  ['java\uffffscript:alert(1)', false],
   ['vbscript:x', false],
   ['data:text/html,x', false],
   ['blob:https://example.org/1', false],

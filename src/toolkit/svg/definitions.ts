@@ -37,11 +37,16 @@ export function definitionsFor(root: Element, document: NodeFactory): Definition
 }
 
 function clipPathIdOf(idPrefix: string, viewId: string): string {
-  return `${idPrefix}clip-path-${viewId}`.replaceAll(':', '-')
+  return referableId(`${idPrefix}clip-path-${viewId}`)
 }
 
 function fillTileIdOf(idPrefix: string, viewId: string): string {
-  return `${idPrefix}fill-tile-${viewId}`.replaceAll(':', '-')
+  return referableId(`${idPrefix}fill-tile-${viewId}`)
+}
+
+// View ids hold ids from files. A blank, a quote or a parenthesis would end the `url(#…)` that refers to them.
+function referableId(id: string): string {
+  return id.replaceAll(':', '-').replace(/[^\w-]/gu, character => `.${character.codePointAt(0)?.toString(16)}.`)
 }
 
 function removeDefinition({ elementsById }: Definitions, id: string): void {

@@ -10,9 +10,6 @@ export type SpanDefaults = {
   readonly textBackgroundColor?: Rgba | null
 }
 
-/** A span of a text view; some are given the width that a canvas measures. */
-export type DrawnTextSpan = TextSpan & { readonly requiresCanvasMeasurement?: boolean }
-
 export type TextWidthMeasurer = (span: TextSpan) => number
 
 /**
@@ -21,7 +18,7 @@ export type TextWidthMeasurer = (span: TextSpan) => number
  */
 export function renderRichTextSpans(
   container: Element,
-  spans: readonly DrawnTextSpan[],
+  spans: readonly TextSpan[],
   document: NodeFactory,
   defaults: SpanDefaults,
 ): void {
@@ -44,7 +41,7 @@ export function renderRichTextSpans(
 
 export function applySpanStyle(
   element: HTMLElement,
-  span: DrawnTextSpan,
+  span: TextSpan,
   defaults: SpanDefaults,
   measureWidth: TextWidthMeasurer,
 ): void {

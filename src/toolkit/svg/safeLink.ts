@@ -11,7 +11,8 @@ export function safeLinkTarget(target: string | null | undefined): string | null
   return scheme && blockedSchemes.has(scheme.toLowerCase()) ? null : target
 }
 
-// Browsers skip leading blanks, and line feeds and tabs anywhere: "java\nscript:" runs.
+// Browsers skip leading blanks, and line feeds and tabs anywhere: "java\nscript:" runs. The other
+// characters get lost when the link is written as XML.
 function asBrowsersReadIt(target: string): string {
-  return target.replace(/\p{Cc}/gu, '').trimStart()
+  return target.replace(/[\p{Cc}\ufffe\uffff]/gu, '').trimStart()
 }

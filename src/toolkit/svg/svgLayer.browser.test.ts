@@ -68,6 +68,11 @@ describe('a full render', () => {
     expect(layer.shownIds()).toEqual(['b'])
     expect(layer.shownIds(layer.getElementById('b')!)).toEqual(['a'])
     expect(layer.shownIds(layer.getElementById('a')!)).toEqual(['c'])
+
+    layer.render([group('1', group('2', group('3')))])
+    layer.render([group('2', group('3', group('1')))])
+    expect(layer.shownIds(layer.getElementById('2')!)).toEqual(['3'])
+    expect(layer.shownIds(layer.getElementById('3')!)).toEqual(['1'])
   })
 
   it('writes transform, then offset, and nothing for the identity', () => {
@@ -102,6 +107,17 @@ describe('a full render', () => {
     layer.render([])
     expect(layer.definitions()).toEqual([])
   })
+
+  it.each(['a b', 'a)b', '"a\'', 'a\\b', 'a%20b', 'ä', 'x) red'])(
+    'refers to definitions of a view with the id %s',
+    id => {
+      const layer = attachedLayer()
+      const fillTile = { width: 4, height: 4, path: square, fillColor: red }
+      layer.render([shape(id, { clipPath: square, fillTile })])
+      const { clipPath, fill } = getComputedStyle(layer.getElementById(id)!)
+      expect([clipPath, fill]).toEqual(layer.definitions().map(definition => `url("#${definition}")`))
+    },
+  )
 
   it('keeps definitions that it makes outside of any SVG', () => {
     const root = document.createElementNS('http://www.w3.org/2000/svg', 'g')
@@ -234,7 +250,7 @@ describe('a layer', () => {
 
 describe('a preview', () => {
   it('is well-formed XML that holds the style, without control characters', () => {
-    const view = group('g', text('t', 'a\f\u0085\u0001b <&', { href: 'https://example.org/?a=1&b=2\u0001' }))
+    const view = group('g', text('t', 'a\f\u0085\u0001\uffffb <&', { href: 'https://example.org/?a=1&b=2\u0001' }))
     const svg = makePreviewSVG({ ...view, width: 30, height: 20 }, document, {
       rendersHyperlinks: true,
       style: '@font-face { font-family: x }',

@@ -184,7 +184,9 @@ function reconcileChildElements(
   }
   const drawnViews = [...previousViews.slice(0, start), ...middle, ...end]
   if (parent.childElementCount > drawnViews.length) removeForeignChildren(parent, drawnViews, drawing)
-  if (!isSameSequence) putInOrder(parent, middle, end[0]?.element ?? null)
+  // A child that took in an outer group was taken out for that, see `putInOrder`.
+  const lacksChildren = parent.childElementCount < drawnViews.length
+  if (!isSameSequence || lacksChildren) putInOrder(parent, middle, end[0]?.element ?? null)
   return drawnViews
 }
 

@@ -187,6 +187,7 @@ export function cloneSheet(repo: Repository, source: SheetElement, fragment: Fra
       for (const marker of group.markers) fragment.collectResource(marker.resource)
     }
   }
+  fragment.collectExtensionResources(source.extensions)
   fragment.register(source.id, copy.id)
   return copy
 }

@@ -1,6 +1,6 @@
 import { isSafeResourcePath } from '../../archive/entryPaths'
 import { makeNameRecord, ownEntryOf } from '../../repository/access'
-import type { ExtensionRecord, JsonObject, TopicElement } from '../../repository/elements'
+import type { ExtensionRecord, JsonObject, NameRecord, TopicElement } from '../../repository/elements'
 import type {
   BoundaryPatch,
   RelationshipPatch,
@@ -61,13 +61,17 @@ export class FragmentDraft {
     if (isSafeResourcePath(path)) this.resources.add(path)
   }
 
+  collectExtensionResources(extensions: NameRecord<ExtensionRecord> | undefined): void {
+    for (const { resources } of Object.values(extensions ?? {})) {
+      for (const resource of resources ?? []) this.collectResource(resource)
+    }
+  }
+
   /** Notes what a copied topic refers to; `finish` turns it to the copies. */
   collectReferences(source: TopicElement, copy: TopicPatch): void {
     this.collectResource(source.imageSource)
     this.collectResource(source.href)
-    for (const extension of Object.values(source.extensions ?? {})) {
-      for (const resource of extension.resources ?? []) this.collectResource(resource)
-    }
+    this.collectExtensionResources(source.extensions)
     if (source.href?.startsWith(TOPIC_LINK_PREFIX)) this.topicLinks.push(copy)
     const task = normalizeTaskAttributes(ownEntryOf(source.extensions, ExtensionProviders.Task))
     if (Array.isArray(task?.dependencies) && task.dependencies.length > 0) {

@@ -1,5 +1,6 @@
+import { isPresent, isRawObject } from '../../rawJson'
 import { makeNameRecord } from '../access'
-import type { ExtensionRecord, JsonObject, JsonValue, NameRecord } from '../elements'
+import type { ExtensionRecord, JsonValue, NameRecord } from '../elements'
 import type { ExtensionsPatch } from '../patches'
 
 /**
@@ -21,18 +22,14 @@ export function mergeExtensions(
 }
 
 function cleanedContent(content: JsonValue): JsonValue {
-  if (!isJsonObject(content)) return content
+  if (!isRawObject(content)) return content
   const values = Object.values(content)
-  if (values.length > 0 && values.every(value => value !== null && value !== undefined)) return content
+  if (values.length > 0 && values.every(isPresent)) return content
   // From entries, not by assignment: a member may be called "__proto__".
-  const members = Object.entries(content).filter(([, value]) => value !== null && value !== undefined)
+  const members = Object.entries(content).filter(([, value]) => isPresent(value))
   return members.length > 0 ? Object.fromEntries(members) : null
 }
 
 function hasContent(content: JsonValue): boolean {
   return Array.isArray(content) ? content.length > 0 : content !== null
-}
-
-function isJsonObject(value: JsonValue): value is JsonObject {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

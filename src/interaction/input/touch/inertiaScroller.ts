@@ -8,13 +8,16 @@ const STEP_FACTOR = 10
 const DECAY = 0.95
 /** In pixels per millisecond, on each axis. */
 const STOP_SPEED = 0.01
+/** So long after its last move a finger counts as resting, in milliseconds. */
+const REST_TIME = 100
 
 /** Lets the view glide on at the speed that a finger had at its release. */
 export type InertiaScroller = {
-  /** A finger is put down: the view stops. Times are in milliseconds. */
+  /** Follows another finger from now on, and stops the view. Times are in milliseconds. */
   reset(location: Point, time: number): void
   measure(location: Point, time: number): void
-  start(): void
+  /** The finger is lifted. The view stays where it is when the finger had come to rest. */
+  start(time: number): void
   stop(): void
 }
 
@@ -65,8 +68,8 @@ export function makeInertiaScroller(
       }
       last = { location, time }
     },
-    start() {
-      if (isMoving()) frame = window.requestAnimationFrame(step)
+    start(time) {
+      if (isMoving() && time - last.time < REST_TIME) frame = window.requestAnimationFrame(step)
     },
     stop,
   }

@@ -63,10 +63,12 @@ export function makePanRecognizer({ context, tracker, emit }: TouchContext): {
         if (pressed.length === 1) move(pointer, event)
       } else if (isRelease(event)) {
         pressed = pressed.filter(each => each !== pointer)
+        const [remaining] = pressed
+        if (remaining) inertiaScroller.reset(remaining.location, event.timeStamp)
         if (!isPanning) return
         isPanning = false
         sessionState.duringBrowsing = false
-        inertiaScroller.start()
+        inertiaScroller.start(event.timeStamp)
       }
     },
     stopGliding: inertiaScroller.stop,

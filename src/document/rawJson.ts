@@ -1,0 +1,12 @@
+/** What there is to say about parsed JSON before anybody has checked it. */
+export type RawObject = Readonly<Record<string, unknown>>
+
+/** Whether a value has named members, as lists and null don't. */
+export const isRawObject = (value: unknown): value is RawObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Null stands for an absent value wherever content comes from files. */
+export const isPresent = <Value>(value: Value): value is NonNullable<Value> => value !== undefined && value !== null
+
+/** Anything but a list counts as an empty one. */
+export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
