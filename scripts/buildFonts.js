@@ -89,7 +89,7 @@ async function buildFonts(packagesRoot) {
     const source = sources[family]
     if (!source) continue
     const folder = join(packagesRoot, 'node_modules', scope, source.font)
-    await copyFile(join(folder, 'LICENSE_FONT'), join(target, 'licenses', `${source.font}.txt`))
+    await copyFile(join(folder, 'LICENSE_FONT'), join(target, 'licenses', `${family}.txt`))
     const available = await facesIn(folder)
     for (const face of faces) {
       const original = await readFile(closestFace(face, available).file)
@@ -101,6 +101,7 @@ async function buildFonts(packagesRoot) {
               noHinting: true,
               keepFeatures: features,
             }),
+            original,
             family,
             face.style,
           )
@@ -132,15 +133,21 @@ function closestFace({ weight, italic }, available) {
   return available.toSorted((a, b) => distanceOf(a) - distanceOf(b))[0]
 }
 
-/** A changed font may not go by the name that its makers reserved. What they say of their rights stays. */
-function renamed(font, family, style) {
+/**
+ * A changed font may not go by the name that its makers reserved, and has to say that it was changed. What they say of
+ * their rights stays.
+ */
+function renamed(font, original, family, style) {
   const tables = tablesOf(font)
-  const kept = namesOf(tables.get('name')).filter(({ id }) => [0, 7, 13, 14].includes(id))
+  const names = namesOf(tablesOf(original).get('name'))
+  const kept = names.filter(({ id }) => [0, 7, 13, 14].includes(id))
+  const originalFamily = (names.find(({ id }) => id === 16) ?? names.find(({ id }) => id === 1)).text
   const own = [
     [1, `${family} ${style}`],
     [2, 'Regular'],
     [4, `${family} ${style}`],
     [6, `${family}-${style}`.replaceAll(' ', '')],
+    [10, `Changed from ${originalFamily}: it has fewer characters and features, no hints, and other names.`],
   ]
   tables.set('name', nameTable([...kept, ...own.map(([id, text]) => ({ id, text }))].toSorted((a, b) => a.id - b.id)))
   return fontOf(font.readUInt32BE(0), tables)

@@ -8,7 +8,8 @@ import { strToU8, zipSync } from 'fflate'
 import { archiveKorvaDocument } from '../../src/document/archive/archive'
 import { getColorThemeDataById } from '../../src/themes/accessors'
 import { Language } from '../../src/themes/languages'
-import { dictionaryOfTemplateTexts, templateGroupsOf } from '../../src/themes/templates'
+import { templateGroupsOf } from '../../src/themes/templates'
+import { dictionaryOfTemplateTexts } from '../../src/themes/templateTexts'
 import type { TranslatedText } from '../../src/themes/texts/textTable'
 import { readTemplates } from './outline'
 import { takePreviews } from './previews'
@@ -34,6 +35,17 @@ async function write(path: string, content: string | Uint8Array): Promise<void> 
   await writeFile(path, content)
 }
 
+// Ids are random elsewhere. Here the same outlines make the same files.
+let state = 1
+crypto.getRandomValues = <Values extends ArrayBufferView | null>(values: Values): Values => {
+  const bytes = values ? new Uint8Array(values.buffer, values.byteOffset, values.byteLength) : []
+  for (const index of bytes.keys()) {
+    state = (state * 48271) % 0x7fffffff
+    bytes[index] = state >> 8
+  }
+  return values
+}
+
 await rm(join(target, 'files'), { recursive: true, force: true })
 for (const template of templates) {
   const entries: Record<string, Uint8Array> = {}
@@ -46,7 +58,6 @@ for (const template of templates) {
       throw new Error(`${template.id} has no ${entry.path}`)
     },
   )
-  // A fixed date: the same outline makes the same file.
   const archive = zipSync(entries, { level: 9, mtime: '2026-01-01T12:00:00' })
   await write(join(target, 'files', template.groupId, `${template.id}.korva`), archive)
 }

@@ -8,6 +8,7 @@ import {
   getSmartColorThemeOrderList,
 } from '../../src/themes/accessors'
 import { THEME_CLASS_KEYS } from '../../src/themes/themeRecords'
+import { matrixColumnsExtensionFor } from '../../src/toolkit/vocabulary/extensionContents'
 import type { Choice, OutlineTopic, TemplateOutline } from './outline'
 
 export type Themes = { readonly skeletonId: string; readonly colorId: string }
@@ -42,9 +43,8 @@ export async function themedDocumentOf(template: TemplateOutline): Promise<Docum
     ...(label && { labels: [label] }),
     ...(children.length > 0 && { children: { attached: children.map(topicOf) } }),
   })
-  const content = [
-    { id: `${template.id}-sheet`, class: 'sheet', title: template.root.title, rootTopic: topicOf(template.root) },
-  ]
+  const rootTopic = { ...topicOf(template.root), extensions: matrixColumnsOf(template) }
+  const content = [{ id: `${template.id}-sheet`, class: 'sheet', title: template.root.title, rootTopic }]
   const document = await deserializeKorva(content, {}, error => {
     throw error
   })
@@ -63,6 +63,14 @@ export async function themedDocumentOf(template: TemplateOutline): Promise<Docum
       content: mergedStyles(skeleton.extendedStyle, colors.extendedStyle),
     })
     .commit().ownerDocument
+}
+
+/** Without them a matrix would order its columns by the lengths of their names. */
+function matrixColumnsOf({ labels }: TemplateOutline): readonly object[] {
+  if (labels.length === 0) return []
+  const secondaryColumns = labels.map(label => ({ labels: [label] }))
+  const columns = matrixColumnsExtensionFor({ secondaryColumns, leadingColumn: { labels: [] } })
+  return [{ provider: ExtensionProviders.Matrix, ...columns }]
 }
 
 type StylesOfClasses = Readonly<Record<string, Readonly<Record<string, string>>>>

@@ -1,5 +1,5 @@
 import { fernwingLang, Language } from '../themes/languages'
-import { getTemplatesI18nDictionary } from '../themes/templates'
+import { getTemplatesI18nDictionary } from '../themes/templateTexts'
 import { makeViewerStringTranslator } from '../themes/translators'
 import { declarePageFonts } from './fonts/fontCatalogue'
 import { preloadDefaultFonts } from './fonts/fontProvider'

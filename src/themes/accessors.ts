@@ -8,7 +8,7 @@ import { smartColorThemeIdsOf } from './catalogue/colorThemes'
 import { paletteColorsOf, SMART_COLOR_PALETTE_ORDER } from './catalogue/palettes'
 import { getNormalizedColorThemeById } from './lookup'
 import { normalizeSkeletonTheme } from './skeletonNormalizing'
-import { builtinSkeletonThemes, skeletonThemeGroupLists } from './skeletons/skeletonThemes'
+import { builtinSkeletonThemeById, skeletonThemeGroupLists } from './skeletons/skeletonThemes'
 import { type ColorThemeName, SkeletonStructureName } from './themeNames'
 import type { SkeletonThemeRecord } from './themeRecords'
 
@@ -16,8 +16,8 @@ export const getColorThemeDataById = getNormalizedColorThemeById
 
 /** A copy of the theme, complete as sheets take it over. Null for an id that no built-in theme has. */
 export function getSkeletonThemeDataById(id: string): SkeletonThemeRecord | null {
-  const record = builtinSkeletonThemes().get(id)
-  return record ? normalizeSkeletonTheme(record) : null
+  const record = builtinSkeletonThemeById(id)
+  return record && normalizeSkeletonTheme(record)
 }
 
 /** Answers nothing for a name that has no text in the page's language. */

@@ -6,7 +6,8 @@ import { getBuiltinIllustrations } from './illustrations'
 import { markerGroupEntries } from './markerGroups'
 import { getMarkerById } from './markers'
 import { getStickerGroups } from './stickers'
-import { builtinTemplateGroups, getTemplatesI18nDictionary } from './templates'
+import { builtinTemplateGroups } from './templates'
+import { getTemplatesI18nDictionary } from './templateTexts'
 
 test('the host has a picture for everything that pickers offer and topics show', () => {
   const markerIds = markerGroupEntries.flatMap(({ markers }) => markers.map(([markerId]) => markerId))
@@ -27,7 +28,7 @@ test('every template is there, and every text of it and its name are translated'
       const content = unzipSync(readFileSync(`resources/${path}`))['content.json']
       const texts = new Set([groupId, id])
       translateTemplateTexts(strFromU8(content!), text => {
-        texts.add(text)
+        if (text !== '') texts.add(text)
         return text
       })
       missing.push(...[...texts].filter(text => !Object.hasOwn(dictionary['ja-JP'], text)))

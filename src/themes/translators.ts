@@ -2,7 +2,6 @@ import { identityStringTranslator, type StringTranslator } from '../toolkit/asyn
 import { Language } from './languages'
 import { markerGroupNames, stickerGroupNames } from './texts/resourceGroupNames'
 import { type TextTable, textsIn } from './texts/textTable'
-import { colorThemeNames, skeletonGroupNames } from './texts/themeNameTexts'
 import { viewerTexts } from './texts/viewerTexts'
 
 /**
@@ -30,12 +29,12 @@ function textAt(dictionary: object, outerKey: string, innerKey: string): string 
   return typeof text === 'string' ? text : null
 }
 
-const translatorOf = (table: TextTable) => (language: string) =>
-  makeStringTranslator({ [language]: textsIn(table, language) }, language)
+/** Translates the keys of a table. */
+export function translatorOf(table: TextTable, language: string): StringTranslator {
+  return makeStringTranslator({ [language]: textsIn(table, language) }, language)
+}
 
 /** What maps show without having it from a document: titles of new topics and the like. */
-export const makeViewerStringTranslator = translatorOf(viewerTexts)
-export const makeMarkerGroupStringTranslator = translatorOf(markerGroupNames)
-export const makeStickerGroupStringTranslator = translatorOf(stickerGroupNames)
-export const makeSkeletonThemeStringTranslator = translatorOf(skeletonGroupNames)
-export const makeColorThemeStringTranslator = translatorOf(colorThemeNames)
+export const makeViewerStringTranslator = (language: string) => translatorOf(viewerTexts, language)
+export const makeMarkerGroupStringTranslator = (language: string) => translatorOf(markerGroupNames, language)
+export const makeStickerGroupStringTranslator = (language: string) => translatorOf(stickerGroupNames, language)

@@ -59,10 +59,9 @@ export function composeTopicCentralContent(
 
   // A card leaves no room beside it: what follows the title then stands in the title's line, over the group's end.
   const overlaidSuffix = isBeside || linkPreviewView === null ? null : suffixGroupView
-  const titleTextViewMaxWidth =
-    overlaidSuffix && linkPreviewView
-      ? Math.max(1, linkPreviewView.width - widthWithGap(overlaidSuffix))
-      : maximumTitleWidth(preferredWidth, medium?.width ?? 0, !isBeside)
+  const widthBeforeSuffix =
+    overlaidSuffix && linkPreviewView ? Math.max(1, linkPreviewView.width - widthWithGap(overlaidSuffix)) : null
+  const titleTextViewMaxWidth = widthBeforeSuffix ?? maximumTitleWidth(preferredWidth, medium?.width ?? 0, !isBeside)
   const titleTextView =
     options.titleTextEditingView ??
     makeTopicTitleTextView(
@@ -95,7 +94,7 @@ export function composeTopicCentralContent(
       : measuredTitleTextView
 
   const arrange = isBeside ? arrangeSideBySide : arrangeOneBelowTheOther
-  const group = arrange(context, { title, medium, preferredWidth, isTitleKeptClear: overlaidSuffix !== null })
+  const group = arrange(context, { title, medium, preferredWidth, widthBeforeSuffix })
   return {
     centralGroupView: group && webVideoPlayButtonView ? withPlayButton(topicId, group, webVideoPlayButtonView) : group,
     imageView: image.imageView,
@@ -154,26 +153,35 @@ interface CentralParts {
   readonly title: SizedView
   readonly medium: SizedView | null
   readonly preferredWidth: number | null
-  /** Whether something else stands at the end of the title's line. */
-  readonly isTitleKeptClear: boolean
+  /** Of the title's column, when something else stands at the end of its line. */
+  readonly widthBeforeSuffix: number | null
 }
 
 const idOfCentralGroup = (topicId: string): string => `topic-main-node-central-group-view:${topicId}`
 
 function arrangeOneBelowTheOther(
   { topicId, topicFigure }: TopicContext,
-  { title, medium, preferredWidth, isTitleKeptClear }: CentralParts,
+  { title, medium, preferredWidth, widthBeforeSuffix }: CentralParts,
 ): StackView | null {
   const { titleTextAlign, imageViewPlacement } = topicFigure.viewAttributes
   const id = idOfCentralGroup(topicId)
-  const column = isTitleKeptClear
-    ? stackViewsVertically([{ view: title }], { id: `${id}:safe-text`, align: titleTextAlign, preferredWidth })
-    : title
+  const column =
+    widthBeforeSuffix === null
+      ? title
+      : stackViewsVertically([{ view: title }], {
+          id: `${id}:safe-text`,
+          align: titleTextAlign,
+          preferredWidth: widthBeforeSuffix,
+        })
   const items =
     imageViewPlacement === RectSide.Bottom
       ? [{ view: column, gap: VERTICAL_GAP }, { view: medium }]
       : [{ view: medium, gap: VERTICAL_GAP }, { view: column }]
-  return stackViewsVertically(items, { id, align: isTitleKeptClear ? 'left' : titleTextAlign, preferredWidth })
+  return stackViewsVertically(items, {
+    id,
+    align: widthBeforeSuffix === null ? titleTextAlign : 'left',
+    preferredWidth,
+  })
 }
 
 function arrangeSideBySide(

@@ -107,6 +107,15 @@ interface ComposedContent {
 }
 
 function composeContent(context: NodeContentContext, options: CentralContentOptions): ComposedContent {
+  const content = composeContentAt(context, options)
+  const { nodeContentPreferredWidth } = options
+  const widthBelow = content.sub.subGroupView?.width ?? 0
+  if (nodeContentPreferredWidth === null || widthBelow <= nodeContentPreferredWidth) return content
+  // A task card or notes that need more than the preferred width leave the same room to the title above them.
+  return composeContentAt(context, { ...options, nodeContentPreferredWidth: widthBelow })
+}
+
+function composeContentAt(context: NodeContentContext, options: CentralContentOptions): ComposedContent {
   const { topicId, topicFigure } = context
   const central = composeTopicCentralContent(context, options)
   const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, options, central)

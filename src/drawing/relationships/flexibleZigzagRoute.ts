@@ -13,7 +13,8 @@ const LARGEST_JOG = 3
 export function normalizeFlexibleZigzagRoute(givenPoints: readonly Point[]): readonly Point[] {
   const points = givenPoints.map(roundToHundredths)
   const ending = points.slice(-2)
-  while (tidyCorners(points));
+  // Points at infinity would never come to lie in line.
+  while (points.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y)) && tidyCorners(points));
   // Leaving out a short leg may have shifted the extended target point.
   return straightenLastLeg(points.slice(0, -2), ending)
 }

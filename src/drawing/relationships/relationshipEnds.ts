@@ -99,7 +99,7 @@ export function storedOrFallbackPoints(input: RelationshipRouteInput): Relations
 /** Bends a line to an S when it begins at both ends. */
 const DEFAULT_BEND = Math.PI / 6
 /** At a smaller angle to the outline, the line would run along its own end, and the arrow would lie on it. */
-const LEAST_ANGLE_TO_OUTLINE = radiansFromDegrees(15)
+const LEAST_ANGLE_TO_OUTLINE = radiansFromDegrees(20)
 
 /** Bends the line the usual way if that leads out of the end, else the other way, else straight out of the outline. */
 function defaultControlPoint(end: RelationshipEndFigure, ownPoint: Point, otherPoint: Point): ControlPointSpec {

@@ -90,9 +90,18 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
   ['Curved', bothControlPoints, 'M 54 0 C 150 0, 350 100, 438 100'],
   // Without any points: an S between the lines from anchor point to anchor point.
   ['Curved', {}, 'M 53 12.64 C 151.12 98.86, 348.88 1.14, 440.99 82.08'],
+  // To where the usual S would run along the upper edge of its source.
+  ['Curved', { targetEndFigure: boxAt(300, -220) }, 'M 28.88 -23.66 C 67.72 -111.94, 232.28 -108.06, 267.9 -189.02'],
+  // Attached to the upper edge, away from the target.
+  ['Curved', { sourceRefPoint: { x: 0, y: -20 } }, 'M 0 -24 C 0 -172.87, 339.55 -15.69, 441.33 81.7'],
   ['Straight', bothControlPoints, 'M 53.92 10.78 L 438.23 87.65'],
   ['Angled', bothControlPoints, 'M 54 0 L 150 0 L 350 100 L 438 100'],
   ['Zigzag', bothControlPoints, 'M 54 0 L 250 0 L 250 100 L 438 100'],
+  ['Zigzag', { targetEndFigure: boxAt(300, -220) }, 'M 54 0 L 150 0 L 150 -220 L 238 -220'],
+  ['Zigzag', { sourceRefPoint: { x: 0, y: -20 } }, 'M 0 -24 L 0 -50 L 500 -50 L 500 68'],
+  // Nearly in line, and too close for legs between them.
+  ['Zigzag', { targetEndFigure: boxAt(500, 14) }, 'M 54 7 L 250 7 L 250 7 L 438 7'],
+  ['Zigzag', { targetEndFigure: boxAt(90, 50) }, 'M 54 0 L 170 0 L 170 50 L 152 50'],
   ['FlexibleCurved', bothControlPoints, 'M 54 0 C 150 0, 350 100, 438 100'],
   [
     'FlexibleAngled',
@@ -122,10 +131,18 @@ describe('an end', () => {
 
   it.each<[string, Partial<RelationshipRouteInput>, Point]>([
     ['may hold the other end', { targetEndFigure: boxAt(100, 0) }, { x: 450, y: 0 }],
-    ['may have the same center as the other one', { targetEndFigure: boxAt(0, 0) }, { x: 0, y: 0 }],
+    ['may have the same center as the other one', { targetEndFigure: boxAt(0, 0) }, { x: 0, y: 300 }],
     ['may be larger than its stored point is far', { sourceRefPoint: { x: 0, y: -150 } }, { x: 0, y: -300 }],
   ])('%s', (_name, input, sourcePoint) => {
     expect(routeOf('Straight', { sourceEndFigure: around, ...input }).sourcePoint).toEqual(sourcePoint)
+  })
+
+  it('in a boundary is reached from the nearest part of that', () => {
+    const input = { sourceEndFigure: around, targetEndFigure: boxAt(200, 0) }
+    for (const name of SHAPE_NAMES) {
+      const { sourcePoint, targetPoint } = routeOf(name, input)
+      expect([sourcePoint.x, targetPoint.x]).toEqual([450, 250])
+    }
   })
 
   it('may have no outline', () => {
@@ -200,6 +217,24 @@ it('all legs of a zigzag are level or upright, wherever its points are', () => {
     expect(slanted).toEqual([])
     expect(virtualControlPoints.length).toBeGreaterThan(0)
   }
+})
+
+it('a zigzag through a point that is too far away for numbers comes to an end', () => {
+  const flexibleControlPoints = [{ x: 1.7e308, y: 40 }]
+  expect(routeOf('FlexibleZigzag', { flexibleControlPoints }).path.length).toBeGreaterThan(1)
+})
+
+it.each<ShapeName>(['FlexibleCurved', 'FlexibleZigzag'])('%s leaves room for large arrows', name => {
+  const flexibleControlPoints = [
+    { x: 200, y: 0 },
+    { x: 300, y: 60 },
+  ]
+  const { path } = routeOf(name, { ...bothControlPoints, flexibleControlPoints, targetArrowSpacing: 48 })
+  const segments = walkPath(path, { line: (start, end) => [start, end], cubic: (start, end) => [start, end] })
+  expect(segments.at(-1)).toEqual([
+    { x: 398, y: 100 },
+    { x: 402, y: 100 },
+  ])
 })
 
 it('between ends closer than the arrow is long, a straight line still points to the target', () => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { declarePageFonts } from './fontCatalogue'
 import { makePirokFontLoader } from './fontProvider'
 
 test('who measures texts waits for every font that the host may have, and for no other', async () => {
@@ -9,4 +10,11 @@ test('who measures texts waits for every font that the host may have, and for no
   }
   expect(arrived).toEqual(['Helvetica'])
   await vi.waitFor(() => expect(arrived).toHaveLength(3))
+})
+
+test('who waits for a font whose file is missing gets an answer', async () => {
+  declarePageFonts(document)
+  await new Promise(makePirokFontLoader()({ family: 'Arvo', weight: 700, italic: false }))
+  const faces = Array.from(document.fonts).filter(({ status }) => status !== 'unloaded')
+  expect(faces).toMatchObject([{ weight: '700', style: 'normal', status: 'error' }])
 })

@@ -1,5 +1,6 @@
+import { existsSync } from 'node:fs'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { declaredFontFaceRules } from './fontCatalogue'
+import { declaredFontFaceRules, iterateFontsInfo } from './fontCatalogue'
 import { makeBuiltinFontProvider } from './fontProvider'
 import { getInformationIconFontFace, INFORMATION_ICON_FONT_FAMILY } from './informationIconFont'
 
@@ -7,29 +8,6 @@ afterEach(() => void vi.unstubAllGlobals())
 
 describe('the fonts of the page', () => {
   const provider = makeBuiltinFontProvider(path => `/fernwing/${path}`)
-
-  it('are described by family', () => {
-    const faces = vi.fn()
-    provider.describeFontFace('Arvo')(faces)
-    provider.describeFontFace('Unheard Of')(faces)
-    const face = (weight: string, style: string, file: string) => ({
-      family: 'Arvo',
-      weight,
-      style,
-      source: `url("/fernwing/fonts/files/${file}.ttf")`,
-    })
-    expect(faces.mock.calls).toEqual([
-      [
-        [
-          face('400', 'normal', 'Arvo-Regular'),
-          face('400', 'italic', 'Arvo-Italic'),
-          face('700', 'normal', 'Arvo-Bold'),
-          face('700', 'italic', 'Arvo-BoldItalic'),
-        ],
-      ],
-      [[]],
-    ])
-  })
 
   it('go into exported pictures, the nearest face for each request', async () => {
     const fetched: string[] = []
@@ -57,6 +35,14 @@ describe('the fonts of the page', () => {
     expect(icons).toBe(getInformationIconFontFace())
     expect(arvo).toContain('src: url("data:,font");')
     expect(others).toEqual([])
+  })
+
+  it('come with the app, and their licenses with them', () => {
+    const paths: string[] = []
+    iterateFontsInfo((family, faces) => {
+      paths.push(`fonts/licenses/${family.replace(' UI', '')}.txt`, ...faces.map(({ src }) => src))
+    })
+    expect(paths.filter(path => !existsSync(`resources/fernwing/${path}`))).toEqual([])
   })
 
   it.each([

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
 import { map } from 'rxjs'
-import { type CallbackPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
+import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
 import { makeKeyedLoader } from '../../toolkit/async/loaders'
 import { loadResourceAsDataURL } from '../../toolkit/bridge/rasterising'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
@@ -19,8 +19,6 @@ export type FontsOfFamily = {
 }
 
 export type FontProvider = {
-  /** The faces of a family; none for a family that the catalogue lacks. */
-  describeFontFace(family: string): CallbackPromise<readonly FontFaceParameters[]>
   /** A style sheet that holds the fonts themselves, for exported pictures. Fails when a file cannot be fetched. */
   embedFonts(fonts: readonly FontRequest[]): Promise<string>
   readonly $allFonts: Observable<readonly FontsOfFamily[]>
@@ -46,8 +44,6 @@ export function makeBuiltinFontProvider(pathOf: (path: string) => string): FontP
   }
 
   return {
-    describeFontFace: family => resolvedPromise((descriptionsByFamily.get(family) ?? []).map(toFontFaceParameters)),
-
     async embedFonts(fonts) {
       const rules: string[] = []
       for (const font of fonts) {

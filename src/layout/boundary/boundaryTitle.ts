@@ -1,3 +1,4 @@
+import { blendColors } from '../../toolkit/color/colorMath'
 import { clockwiseQuarterOvalTo, type Path } from '../../toolkit/geometry/path'
 import { translate } from '../../toolkit/geometry/point'
 import { topLeftOf } from '../../toolkit/geometry/rect'
@@ -26,7 +27,7 @@ export function boundaryTitleLayout(
   context: BoundaryBodyContext,
   { minimumTextSize = zeroSize }: TabOptions = {},
 ): BoundaryTitle {
-  const { boundaryId, boundaryFigure, content, body, instruments, extensions } = context
+  const { boundaryId, boundaryFigure, sheetFigure, content, body, instruments, extensions } = context
   const { viewAttributes } = boundaryFigure
   const { bodyBorderLineColor, bodyBorderLineWidth, prefersHiddenTitle } = viewAttributes
   const indent = TAB_INDENT + bodyBorderLineWidth
@@ -52,9 +53,10 @@ export function boundaryTitleLayout(
         extensions.boundaryExtensions?.titleBackground,
       )
     : null
+  // Lines to the topics in the boundary pass behind the tab: they must not show through the title.
+  const tabColor = blendColors(bodyBorderLineColor, sheetFigure.viewAttributes.mapBlendedBackgroundColor)
   const titleBackgroundView =
-    titleBackground &&
-    shapeViewForLine(`boundary-title-background:${boundaryId}`, titleBackground, bodyBorderLineColor, 0)
+    titleBackground && shapeViewForLine(`boundary-title-background:${boundaryId}`, titleBackground, tabColor, 0)
   const placedTextView = { ...measuredTitleTextView, x: TAB_PADDINGS.left, y: TAB_PADDINGS.top }
   return {
     titleMaxWidth,

@@ -1,5 +1,6 @@
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { bottomOf, centerOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
+import { pointOnCubicAt } from '../../toolkit/geometry/curves'
+import { centerOf, isPointInside, isRectInside, leftOf, type Rect, rightOf } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
 import type { EndSide } from './endSides'
@@ -25,23 +26,40 @@ const LARGEST_SEPARATION = 30
  * the side of ends in one column, and over the top of ends beside each other. Null where a plain curve will do.
  */
 export function fallbackRelationshipControlPoints(source: Rect, target: Rect): FallbackControlPoints | null {
+  // A line between a boundary and a topic in it stays within the boundary.
+  if (isRectInside(source, target) || isRectInside(target, source)) return null
   const way = differenceOfPoints(centerOf(target), centerOf(source))
   const shift = Math.abs(way.x > 0 ? leftOf(source) - leftOf(target) : rightOf(source) - rightOf(target))
   if (shift >= LARGEST_SHIFT || Math.abs(way.y) >= LARGEST_RISE) return null
   const isColumn = shift < COLUMN_TOLERANCE
-  // A line over the top of a wide end would run through it on the way to a narrow one right below.
-  if (!isColumn && isOneAboveTheOther(source, target)) return null
   const points = isColumn ? aroundTheSide(source, target, way) : overTheTop(source, target, way)
-  return separateCoincidentEnds(source, target, points)
+  const separatePoints = separateCoincidentEnds(source, target, points)
+  // The top of an end that stands lower can only be reached through the other one when that is wide or near.
+  return !isColumn && doesCurveCrossEnds(source, target, separatePoints) ? null : separatePoints
 }
 
-function isOneAboveTheOther(a: Rect, b: Rect): boolean {
-  const shareColumn = leftOf(a) < rightOf(b) && leftOf(b) < rightOf(a)
-  return shareColumn && (bottomOf(a) <= topOf(b) || bottomOf(b) <= topOf(a))
+const CURVE_STEPS = 16
+
+function doesCurveCrossEnds(source: Rect, target: Rect, points: FallbackControlPoints): boolean {
+  const fromSource = (offset: Vector) => addVector(centerOf(source), offset)
+  const fromTarget = (offset: Vector) => addVector(centerOf(target), offset)
+  for (let step = 1; step < CURVE_STEPS; step++) {
+    const point = pointOnCubicAt(
+      fromSource(points.sourceRefPoint),
+      fromTarget(points.targetRefPoint),
+      fromSource(points.controlPoint1),
+      fromTarget(points.controlPoint2),
+      step / CURVE_STEPS,
+    )
+    if (isPointInside(point, source) || isPointInside(point, target)) return true
+  }
+  return false
 }
 
 function aroundTheSide(source: Rect, target: Rect, way: Vector): FallbackControlPoints {
-  const isToTheRight = way.x > 0 || (isNearlyEqual(way.x, 0) && centerOf(source).x > 0)
+  // Away from the middle of the map: towards it, the line would run through the parent that both ends often share.
+  const sourceX = centerOf(source).x
+  const isToTheRight = sourceX * centerOf(target).x > 0 ? sourceX > 0 : way.x > 0
   const side = isToTheRight ? 1 : -1
   const refPointOf = ({ width }: Size): Vector => ({ x: (side * width) / 2, y: 0 })
   const controlPointOf = ({ width }: Size): Vector => {

@@ -68,17 +68,12 @@ export function resolveStyleCascade<Key extends StyleKey, Context>(
 ): StyleCascade<Key> {
   const { userAttributes, defaults } = sources
   const { levelsByKey, latestByKey } = classLevelsOf(sources)
-  // A copy of the table has room for all members from the start, which makes it faster to fill and to read.
-  const cascade: Record<string, StyleLevels | string> = { ...defaults }
+  const cascade: Record<string, StyleLevels> = { ...levelsByKey }
   for (const key in defaults) {
-    const ofClasses = levelsByKey[key]
     const userValue = userAttributes?.[key] ?? null
     const extension = extensions?.[key]
-    if (userValue === null && !extension) {
-      cascade[key] = ofClasses
-      continue
-    }
-    const levels: Record<StyleCascadeLevel, StyleValue> = { ...ofClasses, userValue }
+    if (userValue === null && !extension) continue
+    const levels: Record<StyleCascadeLevel, StyleValue> = { ...levelsByKey[key], userValue }
     resolveLevels(levels, context, extension)
     const latest = latestByKey[key]
     if (latest && areSameLevels(latest, levels)) cascade[key] = latest
@@ -87,7 +82,7 @@ export function resolveStyleCascade<Key extends StyleKey, Context>(
       latestByKey[key] = levels
     }
   }
-  // Every member has been replaced by its levels.
+  // It has the members of `levelsByKey`.
   return cascade as StyleCascade<Key>
 }
 
@@ -147,7 +142,8 @@ function makeClassLevels<Key extends StyleKey>(sources: StyleSources<Key>): Styl
 }
 
 function areSameLevels(a: StyleLevels, b: StyleLevels): boolean {
-  return a.value === b.value && STYLE_CASCADE_SOURCES.every(source => a[source] === b[source])
+  for (const source of STYLE_CASCADE_SOURCES) if (a[source] !== b[source]) return false
+  return a.value === b.value
 }
 
 function resolveLevels<Context>(
@@ -161,9 +157,7 @@ function resolveLevels<Context>(
   }
   for (const source of STYLE_CASCADE_SOURCES) {
     const extend = extension[source]
-    if (!extend) continue
-    const own = levels[source]
-    levels[source] = extend(context, () => own) ?? null
+    if (extend) levels[source] = extend(context, () => levels[source]) ?? null
   }
   levels.value = runExtensionChain(context, () => firstSourceValue(levels), extension.value) ?? null
 }

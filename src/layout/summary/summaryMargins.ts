@@ -96,17 +96,15 @@ function nestedSummariesOf({
 
   for (const [index, inner] of summaries.entries()) {
     const { content, body, summaryTopicOffset, modelAttributes } = inner.figure
-    const frame = transposerForGrowthDirection(content.rangeGrowthDirection)
-    const contentRect = frame.tRect(content.contentBounds)
+    const side = transposerForSide(content.contentGrowthDirection)
+    const contentRect = side.tRect(content.contentBounds)
     const summaryTopicRect = translate(inner.topicFigure.branch.bounds, summaryTopicOffset)
-    const { width } = frame.tRect(unionOfRects(rectOf(body.bodyView), summaryTopicRect))
+    const { width } = side.tRect(unionOfRects(rectOf(body.bodyView), summaryTopicRect))
     inner.distance ||= contentRect.width
     for (const outer of summaries.slice(index + 1)) {
       if (!isSummaryRangeWithin(modelAttributes, outer.figure.modelAttributes)) continue
       const outerContent = outer.figure.content
-      const outerRect = transposerForGrowthDirection(outerContent.rangeGrowthDirection).tRect(
-        outerContent.contentBounds,
-      )
+      const outerRect = transposerForSide(outerContent.contentGrowthDirection).tRect(outerContent.contentBounds)
       const indent = leftOf(contentRect) - leftOf(outerRect)
       outer.distance = Math.max(outer.distance, outerRect.width, inner.distance + width + indent)
       outer.level = Math.max(outer.level, inner.level + 1)

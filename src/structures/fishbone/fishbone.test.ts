@@ -120,6 +120,15 @@ it('lines up what a boundary on a bone holds, clear of the slanted line', () => 
   expect(lefts[1]! - left - lineBesideIt).toBeCloseTo(branch.majorSpacing)
 })
 
+it('the title of a boundary moves its bone away from the backbone by no more than it needs', () => {
+  const bones = () => topic('head', topic('above', topic('a')), topic('below', topic('b')))
+  const figures = fishboneOf(LeftHeaded, bones().boundaries([boundary('around', 1, 1).attrs({ title: 'Group' })]))
+  const { top: room } = figures.get('head')!.outerPaddingsForChildTopicById.get('below')!
+  expect(room).toBeGreaterThan(0)
+  const distance = fishboneOf(LeftHeaded, bones()).get('below')!.anchorPoint.y
+  expect(figures.get('below')!.anchorPoint.y).toBeCloseTo(distance + room)
+})
+
 it('a callout points at a bone from outside, not across its children', () => {
   const withCallout = (id: string) => topic(id, topic(`${id}1`)).callout(topic(`callout of ${id}`))
   const figures = fishboneOf(LeftHeaded, topic('head', withCallout('a'), withCallout('b')))

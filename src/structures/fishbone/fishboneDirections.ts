@@ -3,7 +3,6 @@ import type { LayoutFactors, Spacings } from '../../layout/figures/branch'
 import type { LayoutFactorsContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { assertLinearGrowthDirection, oppositeGrowthDirection } from '../../layout/queries/growthDirections'
-import type { Point } from '../../toolkit/geometry/point'
 import type { Transposer } from '../../toolkit/geometry/transposer'
 import {
   ALL_GROWTH_DIRECTIONS,
@@ -24,8 +23,6 @@ declare module '../../layout/figures/branch' {
     /** What a bone knows of its head: where the backbone grows, and the head's spacings. */
     readonly parentPrimaryGrowthDirection?: LinearGrowthDirection
     readonly parentSpacings?: Spacings
-    /** Where the previous pass has put the bones of the same head; null in the first pass. */
-    readonly offsetAsFishboneTopicById?: ReadonlyMap<string, Point> | null
   }
 }
 
@@ -103,8 +100,6 @@ export function computeFishboneLayoutFactors(context: LayoutFactorsContext): Lay
     constraintsForChildTopicById: new Map(children.map(id => [id, constraintsForChild])),
     rangeGrowthDirectionForChildTopicById: new Map(children.map(id => [id, primary])),
     parentSpacings: head.layoutFactors.spacings,
-    // The head is laid out after its bones: what it has now is from the previous pass.
-    offsetAsFishboneTopicById: context.layoutIntent === 'estimate' ? null : head.branch.offsetForChildTopicById,
   }
 }
 

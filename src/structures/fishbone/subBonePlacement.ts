@@ -41,7 +41,7 @@ export function computeFishboneBranch(context: BranchContext): Branch {
       computeCustomTopicFoldingPoint: foldingPointOnSlantedLine(context, position.frame),
     }),
     bounds: node.nodeOuterBounds,
-    extendedBounds: boundsWithSlantedLine(context, position),
+    extendedBounds: boundsWithSlantedLine(context, children, position),
   }
 }
 
@@ -78,16 +78,23 @@ export function placeFishboneChildren(
   return { offsetForChildTopicById: offsets, jointOffsetForChildTopicById: joints }
 }
 
-/** Makes the line down to the backbone a part of the branch, so that the branches beside it keep off. */
+/** Makes the line beside the children a part of the branch, so that the branches beside it keep off. */
 function boundsWithSlantedLine(
-  { topicId, topicFigure, node }: BranchContext,
+  { topicFigure, sheetFigure, node }: BranchContext,
+  { offsetForChildTopicById }: JoinedChildren,
   { frame, spacingsOfHead }: BonePosition,
 ): Rect {
-  const offset = topicFigure.layoutFactors.offsetAsFishboneTopicById?.get(topicId)
-  if (offset === undefined) return node.nodeOuterBounds
+  const lastId = topicFigure.viewAttributes.visibleChildrenTopics.at(-1)
+  if (lastId === undefined) return node.nodeOuterBounds
+  const { branch } = requireValue(sheetFigure.topicFigureByTopicId.get(lastId))
+  const paddings = topicFigure.outerPaddingsForChildTopicById.get(lastId) ?? zeroInsets
+  const lastBranch = translate(
+    inset(rectOf(branch.bounds), invertInsets(paddings)),
+    requireValue(offsetForChildTopicById.get(lastId)),
+  )
   const start = bottomMiddleOf(frame.tRect(rectOf(node.nodeView)))
-  const heightOverBackbone = -frame.tPoint(offset).y - start.y
-  const end = translate(start, fishboneSlantPoint(heightOverBackbone - spacingsOfHead.majorSpacing))
+  const depth = bottomOf(frame.tRect(lastBranch)) - start.y - spacingsOfHead.arrowSpacing
+  const end = translate(start, fishboneSlantPoint(depth))
   return unionOfRects(frame.rRect(boundsOfPoints(start, end)), node.nodeOuterBounds)
 }
 

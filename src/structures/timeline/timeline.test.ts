@@ -115,18 +115,32 @@ describe('along the axis', () => {
     expect(sidesOf(boundary('around', 1, 2))).toEqual(['up', 'down', 'down'])
   })
 
-  it('subtopics beside a higher node stand further out', () => {
+  it('a boundary, which reaches over the axis, begins behind all branches before it', () => {
+    const figuresWith = (title: string) =>
+      timelineOf(HorizontalRTL, sampleRoot().boundaries([boundary('around', 1, 1).attrs({ title })]))
+    const isBehindBranch = (figures: Figures) => {
+      const [a, b] = [figures.get('a')!, figures.get('b')!]
+      return rightOf(placedNode(b)) < leftOf(translate(rectOf(a.branch.bounds), a.anchorPoint))
+    }
+    expect(isBehindBranch(figuresWith(''))).toBe(false)
+    expect(isBehindBranch(figuresWith('wider than all that the boundary holds'))).toBe(true)
+  })
+
+  it.each([
+    ['next to it', 'b', []],
+    ['further on, as long as none grows to its side', 'last of them all', [boundary('around', 1, 2)]],
+  ])('subtopics beside a higher node %s stand further out', (_name, highId, boundaries) => {
     const highNode: LayoutExtensions = {
       topicExtensions: {
         node: ({ topicId }, next) => {
           const node = next()
           const { nodeView } = node
           const grown = { ...nodeView, y: nodeView.y - 30, height: nodeView.height + 60 }
-          return topicId === 'b' ? { ...node, nodeView: grown, nodeOuterBounds: rectOf(grown) } : node
+          return topicId === highId ? { ...node, nodeView: grown, nodeOuterBounds: rectOf(grown) } : node
         },
       },
     }
-    const sheet = sheetWith(sampleRoot().attrs({ structureClass: Horizontal }))
+    const sheet = sheetWith(sampleRoot().attrs({ structureClass: Horizontal }).boundaries(boundaries))
     const spacingIn = (figures: Figures) => figures.get('a')!.branch.majorSpacing
     expect(spacingIn(layOutTopics(sheet, highNode)) - spacingIn(layOutTopics(sheet))).toBe(30)
   })

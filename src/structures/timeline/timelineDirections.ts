@@ -17,7 +17,7 @@ import { sidesForChildrenByAllocation } from '../placement/sidedBranch'
 
 declare module '../../layout/figures/branch' {
   interface LayoutFactors {
-    /** By how much the subtopics of a timeline node stand further out, to be clear of the next node. */
+    /** By how much the subtopics of a timeline node stand further out, to be clear of the next nodes. */
     readonly extraMajorSpacingForNextSibling?: number
   }
 }
@@ -108,27 +108,28 @@ export function computeTimelineNodeLayoutFactors(context: LayoutFactorsContext):
     passiveGrowthDirectionForChildTopicById: new Map(children.map(id => [id, passive])),
     constraintsForChildTopicById: new Map(children.map(id => [id, constraintsForChild])),
     rangeGrowthDirectionForChildTopicById: new Map(children.map(id => [id, TIMELINE_NODE_SECONDARY_DIRECTION])),
-    extraMajorSpacingForNextSibling: extraSpacingForNextNode(context),
+    extraMajorSpacingForNextSibling: extraSpacingForNextNodes(context, side),
   }
 }
 
-function extraSpacingForNextNode({
-  topicId,
-  layoutIntent,
-  parentTopicFigure,
-  sheetFigure,
-}: LayoutFactorsContext): number {
+function extraSpacingForNextNodes(context: LayoutFactorsContext, side: GrowthDirection): number {
+  const { topicId, layoutIntent, parentTopicFigure, sheetFigure } = context
   // Before the first pass is through, nothing has a place.
   if (layoutIntent === 'estimate') return 0
-  const { viewAttributes, branch } = requireValue(parentTopicFigure())
+  const { viewAttributes, branch, layoutFactors } = requireValue(parentTopicFigure())
   const nodes = viewAttributes.visibleChildrenTopics
-  const nextId = nodes[nodes.indexOf(topicId) + 1]
-  if (nextId === undefined) return 0
   const placedNode = (id: string): Rect => {
     const { node } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
     return translate(rectOf(node.nodeView), requireValue(branch.offsetForChildTopicById.get(id)))
   }
   const own = placedNode(topicId)
-  const next = placedNode(nextId)
-  return isNearlyEqual(centerOf(own).y, centerOf(next).y) ? Math.max(0, (next.height - own.height) / 2) : 0
+  let extraSpacing = 0
+  for (let index = nodes.indexOf(topicId) + 1; index < nodes.length; index++) {
+    const next = placedNode(nodes[index]!)
+    if (!isNearlyEqual(centerOf(own).y, centerOf(next).y)) break
+    extraSpacing = Math.max(extraSpacing, (next.height - own.height) / 2)
+    // The next one that grows to the same side stands behind the whole branch.
+    if (layoutFactors.passiveGrowthDirectionForChildTopicById.get(nodes[index]!) === side) break
+  }
+  return extraSpacing
 }

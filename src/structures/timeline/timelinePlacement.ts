@@ -89,17 +89,18 @@ export function placeTimelineNodes(context: BranchContext, spacing: number): Rea
     const nodeRect = frame.tRect(rectOf(child.node.nodeView))
     const branchTop = topOf(branchRect) - paddings.top
 
+    // Boundaries reach over the axis: what begins or ends with one keeps the other side off too.
+    const branchStart =
+      paddings.top > 0 ? Math.max(side.nextBranchStart, otherSide.nextBranchStart) : side.nextBranchStart
     const position =
-      (isCompact
-        ? Math.max(side.nextBranchStart - branchTop, nextNodeStart - topOf(nodeRect))
-        : nextBranchStart - branchTop) + (side.isEmpty ? 0 : margins.top)
+      (isCompact ? Math.max(branchStart - branchTop, nextNodeStart - topOf(nodeRect)) : nextBranchStart - branchTop) +
+      (side.isEmpty ? 0 : margins.top)
     offsets.set(id, frame.rPoint({ x: 0, y: position }))
 
     nextBranchStart = position + bottomOf(branchRect) + paddings.bottom + spacing + margins.bottom
     nextNodeStart = position + bottomOf(nodeRect) + spacing
     side.isEmpty = false
     side.nextBranchStart = nextBranchStart
-    // What ends with a boundary keeps the other side off too.
     const startOfOtherSide = paddings.bottom > 0 ? nextBranchStart : nextNodeStart
     otherSide.nextBranchStart = Math.max(otherSide.nextBranchStart, startOfOtherSide)
   }

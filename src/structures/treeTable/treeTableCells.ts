@@ -14,19 +14,18 @@ export interface TreeTableTopic {
 }
 
 /**
- * The cell of a topic, and in it the cells of its children. Everything is told from the cell itself, so that a branch
- * that moves as a whole, because a title above it has grown, keeps its cells as they are.
+ * The cell of a topic, and those of its children. Everything is told from the cell itself, so that a branch that moves
+ * as a whole, because a title above it has grown, keeps its cells as they are.
  */
 export interface TreeTableCell extends Size, CellSides {
   /** From the left edge of the cell to where the bars end that show a place among its children. */
   readonly distanceToEndOfBars: number
-  readonly childCellById: ReadonlyMap<string, PlacedTreeTableCell>
+  readonly childCellById: ReadonlyMap<string, TreeTableChildCell>
 }
 
 /** The offset leads from the top left corner of the parent's cell to that of the child's. */
-export interface PlacedTreeTableCell {
+export interface TreeTableChildCell extends Size, CellSides {
   readonly offset: Point
-  readonly cell: TreeTableCell
 }
 
 interface TopicCell {
@@ -85,9 +84,9 @@ function rowsOfBranch({ topicId, contentSize, children }: TreeTableTopic, column
 }
 
 export interface TreeTable {
-  /** Both in the coordinates of the rect around which the table was laid. */
+  /** In the coordinates of the rect around which the table was laid. */
   readonly tableBounds: Rect
-  readonly rootCell: TreeTableCell
+  readonly cellByTopicId: ReadonlyMap<string, TreeTableCell>
 }
 
 /** Lays the table out so that the root's cell has the same centre as the root's node. */
@@ -98,8 +97,8 @@ export function layoutTreeTable(
   lineWidth: number,
 ): TreeTable {
   const grid = layoutTableGrid({ rows: tableRowsFromTopics(root, sideOfChildren) }, { lineWidth })
-  const cellByTopicId = new Map(grid.cells.map(cell => [cell.topicId, cell]))
-  const placedRoot = requireValue(cellByTopicId.get(root.topicId))
+  const placedCells = new Map(grid.cells.map(cell => [cell.topicId, cell]))
+  const placedRoot = requireValue(placedCells.get(root.topicId))
   const nodeCenter = centerOf(rootNodeRect)
   const cellCenter = centerOf(placedRoot)
   return {
@@ -109,43 +108,48 @@ export function layoutTreeTable(
       width: grid.width,
       height: grid.height,
     },
-    rootCell: nestCells(root, {
+    cellByTopicId: cellsWithChildren(root, {
       grid,
-      cellByTopicId,
+      placedCells,
       endColumnOfBars: sideOfChildren === 'left' ? placedRoot.columnIndex : grid.numberOfColumns,
     }),
   }
 }
 
-interface FlatTable {
+interface PlacedTable {
   readonly grid: TableGrid<TopicCell>
-  readonly cellByTopicId: ReadonlyMap<string, PlacedTableCell<TopicCell>>
+  readonly placedCells: ReadonlyMap<string, PlacedTableCell<TopicCell>>
   readonly endColumnOfBars: number
 }
 
-function nestCells({ topicId, children }: TreeTableTopic, table: FlatTable): TreeTableCell {
+function cellsWithChildren(root: TreeTableTopic, table: PlacedTable): ReadonlyMap<string, TreeTableCell> {
   const { lineWidth, rowHeights, columnWidths } = table.grid
-  const cell = requireValue(table.cellByTopicId.get(topicId))
-  const childCellById = new Map<string, PlacedTreeTableCell>()
-  const firstChild = children[0] && requireValue(table.cellByTopicId.get(children[0].topicId))
-  if (firstChild) {
+  const cells = new Map<string, TreeTableCell>()
+  const addCellsOf = ({ topicId, children }: TreeTableTopic): void => {
+    const cell = requireValue(table.placedCells.get(topicId))
+    const childCells = children.map(child => requireValue(table.placedCells.get(child.topicId)))
+    const [firstChild = cell] = childCells
     const x = signedDistance(columnWidths, lineWidth, cell.columnIndex, firstChild.columnIndex)
     let y = signedDistance(rowHeights, lineWidth, cell.rowIndex, firstChild.rowIndex)
-    for (const child of children) {
-      const childCell = nestCells(child, table)
-      childCellById.set(child.topicId, { offset: { x, y }, cell: childCell })
-      y += childCell.height + lineWidth
+    const childCellById = new Map<string, TreeTableChildCell>()
+    for (const child of childCells) {
+      childCellById.set(child.topicId, { ...sizeAndSidesOf(child), offset: { x, y } })
+      y += child.height + lineWidth
     }
+    cells.set(topicId, {
+      ...sizeAndSidesOf(cell),
+      distanceToEndOfBars:
+        distanceBetweenTracks(columnWidths, lineWidth, cell.columnIndex, table.endColumnOfBars) - lineWidth,
+      childCellById,
+    })
+    for (const child of children) addCellsOf(child)
   }
-  return {
-    width: cell.width,
-    height: cell.height,
-    isInFirstRow: cell.rowIndex === 0,
-    isInFirstColumn: cell.columnIndex === 0,
-    distanceToEndOfBars:
-      distanceBetweenTracks(columnWidths, lineWidth, cell.columnIndex, table.endColumnOfBars) - lineWidth,
-    childCellById,
-  }
+  addCellsOf(root)
+  return cells
+}
+
+function sizeAndSidesOf({ width, height, rowIndex, columnIndex }: PlacedTableCell<TopicCell>): Size & CellSides {
+  return { width, height, isInFirstRow: rowIndex === 0, isInFirstColumn: columnIndex === 0 }
 }
 
 function signedDistance(lengths: readonly number[], lineWidth: number, from: number, to: number): number {

@@ -20,9 +20,14 @@ import { centerOf, type Rect, rectCenteredAt, rectOf, unionOfRects, zeroRect } f
 import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { titleNodeOfTable } from '../tables/cellNode'
-import { layoutTreeTable, type TreeTable, type TreeTableCell, type TreeTableTopic } from './treeTableCells'
 import {
-  isTreeTableRoot,
+  layoutTreeTable,
+  type TreeTable,
+  type TreeTableCell,
+  type TreeTableChildCell,
+  type TreeTableTopic,
+} from './treeTableCells'
+import {
   isTreeTableTopic,
   PREFERRED_DIRECTIONS_IN_CELLS,
   sideOfChildrenForClass,
@@ -43,8 +48,8 @@ declare module '../../layout/figures/branch' {
     readonly treeTableCell?: TreeTableCell
   }
   interface Branch {
-    /** What the topic and those below it need of the table. */
-    readonly treeTableTopic?: TreeTableTopic
+    /** What a topic of the table needs of its cell; absent for other branches. */
+    readonly treeTableContentSize?: Size
     /** Of the root. */
     readonly treeTable?: TreeTable
   }
@@ -104,16 +109,21 @@ export function validateTreeTableLayoutFactors(context: RevisedLayoutFactorsCont
   return { ...coordinateTreeTableLayoutFactors(context), nodeMinHeight: cellFromPreviousPass(context).height }
 }
 
-function cellFromPreviousPass(context: RevisedLayoutFactorsContext): TreeTableCell {
-  return isTreeTableRoot(context.topicFigure)
-    ? requireValue(context.computedBranch().treeTable).rootCell
-    : cellInParentTable(context)
+// The branch of the root is laid out after all others, and so is still that of the pass before.
+function cellFromPreviousPass({
+  topicId,
+  sheetFigure,
+  computedLayoutFactors,
+}: RevisedLayoutFactorsContext): TreeTableCell {
+  const rootTopicId = requireValue(computedLayoutFactors().treeTableRootTopicId)
+  const { treeTable } = requireValue(sheetFigure.topicFigureByTopicId.get(rootTopicId)).branch
+  return requireValue(requireValue(treeTable).cellByTopicId.get(topicId))
 }
 
 /** The cell of a topic below the root. */
-export function cellInParentTable({ topicId, parentTopicFigure }: TopicContext): TreeTableCell {
+export function cellInParentTable({ topicId, parentTopicFigure }: TopicContext): TreeTableChildCell {
   const parentCell = requireValue(requireValue(parentTopicFigure()).layoutFactors.treeTableCell)
-  return requireValue(parentCell.childCellById.get(topicId)).cell
+  return requireValue(parentCell.childCellById.get(topicId))
 }
 
 export function cellPaddingsOf({
@@ -173,11 +183,10 @@ type PlacedChildren = Pick<Branch, 'offsetForChildTopicById' | 'extendedBounds'>
 
 function branchOfRoot(context: NodeAndFigures, options: CellContentOptions): Partial<Branch> {
   const { primaryGrowthDirection, treeTableLineWidth } = context.topicFigure.layoutFactors
-  const branch = branchOfTableTopic(context, options)
   return {
-    ...branch,
+    ...branchOfTableTopic(context, options),
     treeTable: layoutTreeTable(
-      branch.treeTableTopic,
+      topicsOfTable(context, options),
       context.node.nodeView,
       assertLinearGrowthDirection(primaryGrowthDirection),
       requireValue(treeTableLineWidth),
@@ -185,24 +194,21 @@ function branchOfRoot(context: NodeAndFigures, options: CellContentOptions): Par
   }
 }
 
-function branchOfTableTopic(
-  context: NodeAndFigures,
-  options: CellContentOptions,
-): PlacedChildren & { readonly treeTableTopic: TreeTableTopic } {
+function branchOfTableTopic(context: NodeAndFigures, options: CellContentOptions): Partial<Branch> {
+  return { ...stackBesideNode(context, options), treeTableContentSize: sizeOf(context.node.nodeView) }
+}
+
+function topicsOfTable(context: NodeAndFigures, options: CellContentOptions): TreeTableTopic {
   const { topicFigure, sheetFigure, node } = context
-  return {
-    ...stackBesideNode(context, options),
-    treeTableTopic: {
-      topicId: topicFigure.topicId,
-      contentSize: sizeOf(node.nodeView),
-      children: topicFigure.viewAttributes.visibleChildrenTopics.map((topicId): TreeTableTopic => {
-        const figure = requireValue(sheetFigure.topicFigureByTopicId.get(topicId))
-        return isTreeTableTopic(figure)
-          ? requireValue(figure.branch.treeTableTopic)
-          : { topicId, contentSize: sizeOf(boxOfBranch(context, figure, options)), children: [] }
-      }),
-    },
-  }
+  const childrenOf = ({ viewAttributes }: TopicFigure): readonly TreeTableTopic[] =>
+    viewAttributes.visibleChildrenTopics.map(topicId => {
+      const figure = requireValue(sheetFigure.topicFigureByTopicId.get(topicId))
+      const { treeTableContentSize } = figure.branch
+      return treeTableContentSize
+        ? { topicId, contentSize: treeTableContentSize, children: childrenOf(figure) }
+        : { topicId, contentSize: sizeOf(boxOfBranch(context, figure, options)), children: [] }
+    })
+  return { topicId: topicFigure.topicId, contentSize: sizeOf(node.nodeView), children: childrenOf(topicFigure) }
 }
 
 function boxOfBranch(
@@ -258,7 +264,7 @@ function offsetsInCells({ topicFigure, sheetFigure, node }: NodeAndFigures): Rea
     topicFigure.viewAttributes.visibleChildrenTopics.map(id => {
       const placed = requireValue(cell.childCellById.get(id))
       const child = requireValue(sheetFigure.topicFigureByTopicId.get(id))
-      const target = centerOf({ ...translate(ownRect, placed.offset), ...sizeOf(placed.cell) })
+      const target = centerOf({ ...translate(ownRect, placed.offset), ...sizeOf(placed) })
       const own = centerOf(isTreeTableTopic(child) ? child.node.nodeView : child.branch.bounds)
       return [id, { x: target.x - own.x, y: target.y - own.y }]
     }),
@@ -293,7 +299,7 @@ export function treeTableCellNode(context: NodeContext, node: TopicNode): TopicN
       ? undefined
       : topicFigureByTopicId.get(parentId)?.layoutFactors.treeTableCell?.childCellById.get(topicId)
   if (!former || !placed) return node
-  const cell = rectCenteredAt(centerOf(former.branch.bounds), sizeOf(placed.cell))
+  const cell = rectCenteredAt(centerOf(former.branch.bounds), sizeOf(placed))
   const paddedNode = inset(rectOf(node.nodeView), invertInsets(cellPaddingsOf(context)))
   const region = unionOfRects(translate(cell, node.nodeView.x - former.node.nodeView.x), paddedNode)
   return { ...node, nodeHitTestRegion: region, nodeOutlineBounds: region }

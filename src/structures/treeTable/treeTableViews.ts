@@ -2,16 +2,15 @@ import { requireValue } from '../../document/repository/access'
 import { type TopicContext, topicFigureContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { centerOf, type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
-import { sizeOf } from '../../toolkit/geometry/size'
+import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
-import { tableCellBorderPath } from '../tables/cellBorder'
+import { type CellSides, tableCellBorderPath } from '../tables/cellBorder'
 import { tableCellBorderViews, tableCellFillViews } from '../tables/cellViews'
-import type { TreeTableCell } from './treeTableCells'
 import { cellInParentTable } from './treeTableLayout'
 import { isTreeTableTopic } from './treeTableTopics'
 
 /** The topic's cell in the topic's own coordinates. */
-export function rectOfTreeTableCell(figure: TopicFigure, cell: TreeTableCell): Rect {
+export function rectOfTreeTableCell(figure: TopicFigure, cell: Size): Rect {
   return rectCenteredAt(centerOf(isTreeTableTopic(figure) ? figure.node.nodeView : figure.branch.bounds), sizeOf(cell))
 }
 
@@ -60,7 +59,7 @@ function rootContextOf(context: TopicContext, tableTopic: TopicFigure): TopicCon
 function cellBorderViews(
   { topicId, topicFigure }: TopicContext,
   rootContext: TopicContext,
-  cell: TreeTableCell,
+  cell: Size & CellSides,
   isClosed = false,
 ): readonly ViewRecord[] {
   const { nodeBorderLineColor, nodeBorderLinePattern, nodeBorderLineWidth } = rootContext.topicFigure.viewAttributes

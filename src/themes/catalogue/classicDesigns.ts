@@ -61,9 +61,10 @@ function readable(color: string): string {
   return readableFillNear(hexToHsl(color), ['#000000'])
 }
 
-function nearBlackOf(color: string): string {
-  const glimpse = blendColors(`${color}20`, '#000000')
-  return glimpse ? toOpaqueHex(glimpse) : '#000000'
+/** As much of the color as the two digits tell, painted on a background. */
+function mixedInto(background: string, color: string, alphaDigits: string): string {
+  const mixed = blendColors(`${color}${alphaDigits}`, background)
+  return mixed ? toOpaqueHex(mixed) : background
 }
 
 /** The tone of the branches, theme by theme. */
@@ -103,7 +104,7 @@ export const CLASSIC_DESIGNS = {
         SECONDARY_COLOR_2: withLightness(base, hexToHsl(base).l - 25),
         LIGHT_COLOR: withLightness(base, 92),
         DARK_COLOR: withLightness(base, 15),
-        QUICK_COLOR_1: nearBlackOf(minor),
+        QUICK_COLOR_1: mixedInto('#000000', minor, '20'),
         QUICK_COLOR_2: minor,
       }
     },
@@ -259,7 +260,7 @@ export const CLASSIC_DESIGNS = {
       PRIMARY_COLOR_2: readable(toneOf('MaterialVividPlus', index + 4)),
       SECONDARY_COLOR_1: toneOf('MaterialPale', index),
       SECONDARY_COLOR_2: withLightness(base, 97),
-      SECONDARY_COLOR_3: withLightness(base, 60),
+      SECONDARY_COLOR_3: mixedInto('#ffffff', base, '99'),
       LIGHT_COLOR: '#ffffff',
       DARK_COLOR: toneOf('MaterialGray', 9),
       QUICK_COLOR_1: readable(toneOf('MaterialDeepPlus', index + 5)),

@@ -20,14 +20,13 @@ const skeletonsOfGroups: readonly (readonly [SkeletonStructureName, () => readon
   [SkeletonStructureName.TreeTable, treeTableSkeletons],
 ]
 
-let themes: ReadonlyMap<string, SkeletonThemeRecord> | null = null
+let forms: ReadonlyMap<string, SkeletonForm> | null = null
 
-/** Every skeleton theme by its id; made on the first call. */
-export function builtinSkeletonThemes(): ReadonlyMap<string, SkeletonThemeRecord> {
-  themes ??= new Map(
-    skeletonsOfGroups.flatMap(([, skeletons]) => skeletons().map(form => [form.id, makeSkeletonTheme(form)])),
-  )
-  return themes
+/** Null for an id that no built-in skeleton has. */
+export function builtinSkeletonThemeById(id: string): SkeletonThemeRecord | null {
+  forms ??= new Map(skeletonsOfGroups.flatMap(([, skeletons]) => skeletons().map(form => [form.id, form])))
+  const form = forms.get(id)
+  return form ? makeSkeletonTheme(form) : null
 }
 
 let groups: ReadonlyMap<SkeletonStructureName, readonly SkeletonThemeItem[]> | null = null

@@ -50,7 +50,7 @@ export const timelineSkeletons = (): readonly SkeletonForm[] => [
     structure: TimelineStructureClass.Vertical,
     manner: soft,
     font: 'Lumenhand Serif Title, serif',
-    branches: { line: Line.Fold, widths: [1, 1] },
+    branches: { line: Line.Fold, widths: [3, 1.5] },
     central: bare(heavy(36)),
     main: filled(Shape.Rect, bold(18)),
     sub: bare(italic(regular(15))),

@@ -89,8 +89,10 @@ export function contrastRatioBetween(a: ColorInput, b: ColorInput): number {
   return (Math.max(first, second) + 0.05) / (Math.min(first, second) + 0.05)
 }
 
+const PAPER: Rgba = white()
+
 function luminanceOf(color: ColorInput): number {
-  return relativeLuminance(blendColors(color, WHITE) ?? white())
+  return relativeLuminance(blendColors(color, PAPER) ?? PAPER)
 }
 
 /** From 0 for black to 1 for white. Alpha doesn't count. */

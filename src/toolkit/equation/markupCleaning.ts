@@ -19,7 +19,11 @@ export function removeHarmfulMarkup(adaptor: LiteAdaptor, element: LiteElement):
       adaptor.removeAttribute(element, name)
     }
   }
-  if (isLink) adaptor.setAttribute(element, 'rel', 'noopener')
+  if (isLink) {
+    // A link followed in place would give the other site the view that talks to the host.
+    adaptor.setAttribute(element, 'target', '_blank')
+    adaptor.setAttribute(element, 'rel', 'noopener')
+  }
   for (const child of [...adaptor.childNodes(element)]) {
     if (tooltipElements.has(adaptor.kind(child))) adaptor.remove(child)
     else if ('attributes' in child) removeHarmfulMarkup(adaptor, child)

@@ -105,7 +105,7 @@ describe('an equation', () => {
 
   it('keeps links to pages', () => {
     expect(drawnMarkupOf('\\href{https://example.org/a_(b)}{x}')).toContain(
-      '<a href="https://example.org/a_(b)" rel="noopener">',
+      '<a href="https://example.org/a_(b)" target="_blank" rel="noopener">',
     )
   })
 

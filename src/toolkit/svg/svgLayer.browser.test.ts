@@ -70,7 +70,7 @@ describe('a full render', () => {
     expect(layer.shownIds(layer.getElementById('a')!)).toEqual(['c'])
 
     layer.render([group('1', group('2', group('3')))])
-    layer.render([group('2', group('3', group('1')))])
+    layer.render([group('2', group('3', group('1', shape('4'))))])
     expect(layer.shownIds(layer.getElementById('2')!)).toEqual(['3'])
     expect(layer.shownIds(layer.getElementById('3')!)).toEqual(['1'])
   })

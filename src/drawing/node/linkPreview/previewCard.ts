@@ -3,6 +3,7 @@ import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
 import { parseFontFamilyList } from '../../../layout/style/styleValues'
 import { insetsOf } from '../../../toolkit/geometry/insets'
 import type { Size } from '../../../toolkit/geometry/size'
+import { lineStartOf } from '../../../toolkit/text/lineStart'
 import { TextAlignment } from '../../../toolkit/text/textEnums'
 import type { ImageView, TextView } from '../../../toolkit/view/viewRecord'
 import { relativeRectOfSubview } from '../../../toolkit/view/viewTree'
@@ -143,23 +144,27 @@ function makePreviewTextGroup(
 ): StackView | null {
   const textWidth = Math.max(1, width - 2 * TEXT_PADDING)
   const { linkPreviewTextFontFamily: fontFamily, linkPreviewMetadataTextColor } = viewAttributes
+  const titleText = titleOfLinkPreview(info)
+  const textAlignment = lineStartOf(titleText)
   const makeDetail = (key: string, text: string | null, maxLines: number) =>
     makeSubContentTextView(topicId, text, {
       ...PREVIEW_DETAIL_STYLE,
       viewIdKey: key,
       maxWidth: textWidth,
       maxLines,
+      textAlignment,
       fontFamily,
       textColor: linkPreviewMetadataTextColor,
       viewAttributes,
       layoutInstruments,
     })
   const makeTitle = (maxWidth: number) =>
-    makeSubContentTextView(topicId, titleOfLinkPreview(info), {
+    makeSubContentTextView(topicId, titleText, {
       ...PREVIEW_TITLE_STYLE,
       viewIdKey: 'link-preview-title',
       maxWidth,
       maxLines: 2,
+      textAlignment,
       fontFamily,
       textColor: viewAttributes.linkPreviewNameTextColor,
       viewAttributes,
@@ -173,7 +178,7 @@ function makePreviewTextGroup(
       { view: squeezable(title), gap: TEXT_GAP },
       { view: squeezable(makeDetail('link-preview-description', info.description, 3)) },
     ],
-    { id: `link-preview-text-group:${topicId}:content` },
+    { id: `link-preview-text-group:${topicId}:content`, align: textAlignment, preferredWidth: textWidth },
   )
   if (texts === null) return null
   const titleTop = title ? relativeRectOfSubview(title.id, texts).y : 0
@@ -189,7 +194,7 @@ function makePreviewTextGroup(
           placedTexts,
           {
             ...openButton,
-            x: TEXT_PADDING + textWidth - openButton.width,
+            x: TEXT_PADDING + (textAlignment === TextAlignment.Right ? 0 : textWidth - openButton.width),
             y: TEXT_PADDING + titleTop + (TITLE_LINE_HEIGHT - openButton.height) / 2,
           },
         ]

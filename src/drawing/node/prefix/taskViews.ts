@@ -1,14 +1,13 @@
 import type { TaskPresentation } from '../../../document/schedule/taskIndex'
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
 import type { TopicFigure, TopicModelAttributes, TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import { absoluteBoundsOfNodeSubview } from '../../../layout/queries/figureBounds'
 import { hexColorOf } from '../../../layout/style/styleValues'
 import { white } from '../../../toolkit/color/rgba'
-import { translate } from '../../../toolkit/geometry/point'
 import { type Rect, zeroRect } from '../../../toolkit/geometry/rect'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'
 import { TextAlignment, TextDecoration } from '../../../toolkit/text/textEnums'
 import type { ImageView, TextView } from '../../../toolkit/view/viewRecord'
-import { relativeRectOfSubview } from '../../../toolkit/view/viewTree'
 import { TaskButtonImageAppearance } from '../../../toolkit/vocabulary/imageSources'
 import type { StackView } from '../stacking'
 
@@ -124,18 +123,18 @@ function badgeSizeOf({ markerImageSize, markerBorderLineWidth }: Pick<TopicViewA
 const idOfTaskButton = (topicId: string): string => `topic-task-button:${topicId}`
 const idOfTaskPriority = (topicId: string): string => `topic-planned-task-priority:${topicId}`
 
-type PlacedTopic = Pick<TopicFigure, 'topicId' | 'anchorPoint' | 'node'>
+type PlacedTopic = Pick<TopicFigure, 'topicId' | 'anchorPoint' | 'node' | 'nodeContent'>
 
 /** In sheet coordinates; the zero rect for a topic without the button. */
-export function absoluteBoundsOfTopicTaskButton(figure: PlacedTopic & Pick<TopicFigure, 'nodeContent'>): Rect {
-  return figure.nodeContent.taskButtonView ? absoluteBoundsInNode(figure, idOfTaskButton(figure.topicId)) : zeroRect
+export function absoluteBoundsOfTopicTaskButton(figure: PlacedTopic): Rect {
+  return figure.nodeContent.taskButtonView
+    ? absoluteBoundsOfNodeSubview(figure, idOfTaskButton(figure.topicId))
+    : zeroRect
 }
 
 /** In sheet coordinates; the zero rect for a topic without the badge. */
-export function absoluteBoundsOfTopicTaskPriority(figure: PlacedTopic & Pick<TopicFigure, 'nodeContent'>): Rect {
-  return figure.nodeContent.taskPriorityView ? absoluteBoundsInNode(figure, idOfTaskPriority(figure.topicId)) : zeroRect
-}
-
-function absoluteBoundsInNode({ node: { nodeView }, anchorPoint }: PlacedTopic, viewId: string): Rect {
-  return translate(translate(relativeRectOfSubview(viewId, nodeView), nodeView), anchorPoint)
+export function absoluteBoundsOfTopicTaskPriority(figure: PlacedTopic): Rect {
+  return figure.nodeContent.taskPriorityView
+    ? absoluteBoundsOfNodeSubview(figure, idOfTaskPriority(figure.topicId))
+    : zeroRect
 }

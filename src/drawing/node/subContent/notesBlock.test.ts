@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TopicPatch } from '../../../document/repository/patches'
+import { relativeRectOfSubview } from '../../../toolkit/view/viewTree'
 import { mainTopicWith } from '../drawnTopics.fixture'
 import { absoluteBoundsOfTopicNotes } from './subContentGroup'
 
@@ -23,4 +24,17 @@ it('notes without text, or behind a button, take no room', () => {
   expect(behindButton.nodeContent.notesView).toBeNull()
   expect(behindButton.nodeContent.infoButtonView).not.toBeNull()
   expect(absoluteBoundsOfTopicNotes(behindButton)).toEqual({ x: 0, y: 0, width: 0, height: 0 })
+})
+
+it('notes that are wider than the user has made the topic leave the title the same room', () => {
+  const { mainGroupView, notesView } = figureWith('Text', { title: 'paper bridge', customWidth: 60 }).nodeContent
+  expect(mainGroupView).toMatchObject({ width: notesView!.width, height: 20 })
+})
+
+it.each([
+  ['note', 12],
+  ['مذكرة', 200 - 12 - 50],
+])('the note "%s" stands at the side from which it is read', (text, x) => {
+  const { notesView } = figureWith(text).nodeContent
+  expect(relativeRectOfSubview(`topic-sub-content-text-content:main:topic-notes:${text}`, notesView!).x).toBe(x)
 })

@@ -1,5 +1,6 @@
 import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
 import { insetsOf } from '../../../toolkit/geometry/insets'
+import { lineStartOf } from '../../../toolkit/text/lineStart'
 import { NotesDisplay } from '../../../toolkit/vocabulary/infoItems'
 import { type StackView, stackViewsVertically } from '../stacking'
 import { type CellOptions, LEAST_CELL_WIDTH, makeSubContentCellView } from './cell'
@@ -23,15 +24,19 @@ export function makeTopicNotesBlockView(
 ): StackView | null {
   if (notesDisplay !== NotesDisplay.Block || !notes?.text) return null
   const textWidth = Math.max(siblingContentWidth, LEAST_CELL_WIDTH) - PADDINGS_AT_SIDES
-  const text = makeSubContentTextView(topicId, notes.text.trim(), {
+  const shownText = notes.text.trim()
+  const textAlignment = lineStartOf(shownText)
+  const text = makeSubContentTextView(topicId, shownText, {
     viewIdKey: 'topic-notes',
+    textAlignment,
     maxWidth: textWidth,
     minWidth: LEAST_CELL_WIDTH - PADDINGS_AT_SIDES,
     maxLines: MAXIMUM_LINES,
     viewAttributes,
     layoutInstruments,
   })
-  const cell = makeSubContentCellView(stackViewsVertically([{ view: text }]), textWidth + PADDINGS_AT_SIDES, {
+  const content = stackViewsVertically([{ view: text }], { align: textAlignment, preferredWidth: textWidth })
+  const cell = makeSubContentCellView(content, textWidth + PADDINGS_AT_SIDES, {
     cellPaddings: PADDINGS,
     viewAttributes,
   })

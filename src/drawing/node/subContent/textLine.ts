@@ -2,7 +2,7 @@ import type { LayoutInstruments } from '../../../layout/engine/instruments'
 import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import type { Size } from '../../../toolkit/geometry/size'
-import { TextAlignment, TextDecoration } from '../../../toolkit/text/textEnums'
+import { TextAlignment, TextDecoration, TextLineWrapRule } from '../../../toolkit/text/textEnums'
 import type { TextView } from '../../../toolkit/view/viewRecord'
 
 export type MeasuredTextView = TextView & Size & { readonly minimumWidth: number }
@@ -39,6 +39,9 @@ export function makeSubContentTextView(
 ): MeasuredTextView | null {
   if (!text) return null
   const fontSize = style.fontSize ?? viewAttributes.subContentTextFontSize
+  const widest = maxWidth === undefined ? null : Math.max(maxWidth, fontSize)
+  // A single line is cut within a word, which leaves no hole after the ellipsis.
+  const isOneLine = maxLines === 1
   const view: TextView = {
     id: `topic-sub-content-text-content:${topicId}:${viewIdKey}:${text}`,
     type: 'text',
@@ -52,9 +55,11 @@ export function makeSubContentTextView(
     textAlignment: style.textAlignment ?? TextAlignment.Left,
     lineHeight: style.lineHeight,
     letterSpacing: style.letterSpacing,
-    maxWidth: maxWidth === undefined ? null : Math.max(maxWidth, fontSize),
-    clampedLines: maxLines,
+    lineWrap: isOneLine ? TextLineWrapRule.NowrapEllipsis : TextLineWrapRule.Wrap,
+    maxWidth: widest,
+    clampedLines: isOneLine ? null : maxLines,
   }
-  const { width, height } = layoutInstruments.measureText(view)
-  return { ...view, width, height, minimumWidth: Math.max(width, minWidth) }
+  const measured = layoutInstruments.measureText(view)
+  const width = isOneLine && widest !== null ? Math.min(measured.width, widest) : measured.width
+  return { ...view, width, height: measured.height, minimumWidth: Math.max(width, minWidth) }
 }

@@ -39,9 +39,9 @@ function cardFor(task: Partial<TaskAttributes>, siblingContentWidth = 0, options
         taskMemberMoreIconContentFontSize: 11,
       },
       layoutInstruments: {
-        // Each character is 5 wide.
-        measureText: ({ content, maxWidth }: TextView) => ({
-          width: Math.min(maxWidth ?? Number.POSITIVE_INFINITY, 5 * content[0]!.text.length),
+        // Each character is 5 wide. What is cut off a line counts too.
+        measureText: ({ content, maxWidth, lineWrap }: TextView) => ({
+          width: Math.min((lineWrap === 'wrap' && maxWidth) || Number.POSITIVE_INFINITY, 5 * content[0]!.text.length),
           height: 12,
         }),
         sourceForTaskImage: id => id,

@@ -1,0 +1,107 @@
+import type { Size } from '../../../toolkit/geometry/size'
+
+export interface ContentWidthSearch {
+  readonly targetNodeWidth: number
+  /** The size of the content when it may grow to a width; null when that is still to be measured. */
+  readonly measureContent: (contentWidth: number) => Size | null
+  readonly nodeWidthAround: (contentSize: Size) => number
+}
+
+interface Trial {
+  readonly contentWidth: number
+  /** How much the node is too wide. */
+  readonly excess: number
+}
+
+/** A node is wide enough when it misses its width by no more than this. */
+const TOLERANCE = 2
+const SAMPLE_STEPS = 16
+const MAXIMUM_REFINEMENTS = 5
+const FINEST_STRETCH = 0.25
+
+/**
+ * The widest content whose node is as wide as asked; if there is none, the content whose node comes closest. It tries
+ * widths at even distances, then closer ones where the node may fit. They are always the same ones: texts with a width
+ * of their own must break today where they broke when the user set it.
+ */
+export function searchContentWidth({ targetNodeWidth, measureContent, nodeWidthAround }: ContentWidthSearch): number {
+  const widest = Math.max(1, targetNodeWidth)
+  const sampleStep = (widest - 1) / SAMPLE_STEPS
+  const sizeAt = measureSparingly(measureContent)
+  /** Null when some are still to be measured: after that, the topic is laid out anew, and the search gets further. */
+  const tryWidths = (start: number, step: number, count: number): readonly Trial[] | null => {
+    const trials = Array.from({ length: count }, (_, index) => {
+      const contentWidth = Math.round(Math.min(Math.max(start + index * step, 1), widest) * 100) / 100
+      const size = sizeAt(contentWidth)
+      return size && { contentWidth, excess: nodeWidthAround(size) - targetNodeWidth }
+    })
+    return trials.every(trial => trial !== null) ? trials : null
+  }
+
+  const refine = (sample: Trial, narrower = sample, wider = sample): Trial => {
+    let best = sample
+    let start = narrower.contentWidth
+    let end = wider.contentWidth
+    for (let count = 0; count < MAXIMUM_REFINEMENTS && end - start > FINEST_STRETCH; count++) {
+      const step = (end - start) / 4
+      const trials = tryWidths(start + step, step, 3)
+      if (!trials) break
+      best = [...trials, best].reduce(betterOf)
+      start = Math.max(1, best.contentWidth - step)
+      end = Math.min(widest, best.contentWidth + step)
+    }
+    return best
+  }
+
+  // Narrow columns take many measurements, and seldom win.
+  for (const firstStep of [SAMPLE_STEPS / 2, 0]) {
+    const samples = tryWidths(1 + firstStep * sampleStep, sampleStep, SAMPLE_STEPS - firstStep + 1)
+    if (!samples) break
+    const refined = samples.flatMap((sample, index) =>
+      mayFitAround(samples, index) ? [refine(sample, samples[index - 1], samples[index + 1])] : [],
+    )
+    const best = [samples.reduce(betterOf), ...refined].reduce(betterOf)
+    if (firstStep === 0 || (missOf(best) <= TOLERANCE && best.contentWidth > samples[1]!.contentWidth)) return best.contentWidth
+  }
+  return widest
+}
+
+function missOf({ excess }: Trial): number {
+  return Math.abs(excess)
+}
+
+/** The first one, unless the second is better. */
+function betterOf(first: Trial, second: Trial): Trial {
+  const isSecondBetter =
+    missOf(first) <= TOLERANCE && missOf(second) <= TOLERANCE
+      ? second.contentWidth > first.contentWidth
+      : missOf(second) < missOf(first)
+  return isSecondBetter ? second : first
+}
+
+/** Whether some width between the neighbors of a sample may do better. */
+function mayFitAround(samples: readonly Trial[], index: number): boolean {
+  const sample = samples[index]!
+  const neighbors = samples.slice(Math.max(0, index - 1), index + 2)
+  return (
+    missOf(sample) <= TOLERANCE ||
+    neighbors.every(neighbor => missOf(sample) <= missOf(neighbor)) ||
+    neighbors.some(neighbor => neighbor !== sample && neighbor.excess * sample.excess <= 0)
+  )
+}
+
+/** Text that is as high at two widths is so at all widths in between. */
+function measureSparingly(measure: ContentWidthSearch['measureContent']): ContentWidthSearch['measureContent'] {
+  const known: { readonly contentWidth: number; readonly size: Size }[] = []
+  return contentWidth => {
+    const next = known.findIndex(other => other.contentWidth >= contentWidth)
+    const wider = known[next]
+    const narrower = wider?.contentWidth === contentWidth ? wider : known[next - 1]
+    if (wider && narrower && wider.size.height === narrower.size.height) {
+      return { width: Math.max(contentWidth, narrower.size.width), height: wider.size.height }
+    }
+    const size = measure(contentWidth)
+    if (size) known.splice(next < 0 ? known.length : next, 0, { contentWidth, size })
+    return size
+  }
+}
