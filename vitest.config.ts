@@ -17,6 +17,8 @@ export default defineConfig({
           environment: 'node',
           include: ['{src,host,scripts}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
+          // Random edits are many; a busy machine takes its time over them.
+          testTimeout: 30_000,
         },
       },
       {

@@ -7,29 +7,47 @@ import { medianTime, type Row } from './row'
 
 type PageWithMemory = { readonly gc: () => void; readonly performance: { readonly memory: { usedJSHeapSize: number } } }
 
-function usedMegabytes(): number {
+async function usedMegabytes(): Promise<number> {
   // The browser is started with both of them.
   const page = globalThis as unknown as PageWithMemory
   page.gc()
+  // The number is renewed now and then.
+  await new Promise(resolve => setTimeout(resolve, 200))
   return page.performance.memory.usedJSHeapSize / 1e6
 }
 
+/** A single history is too small to be told from what else comes and goes. */
+const HISTORIES = 20
+
 async function memoryOfUndoSteps(count: number): Promise<number> {
-  const steps = [await generatedDocument(count)]
-  const before = usedMegabytes()
-  for (let step = 1; step <= 100; step++) steps.push(withTitle(steps[step - 1]!, `topic-${step * 7}`, `step ${step}`))
-  const after = usedMegabytes()
-  return steps.length === 101 ? after - before : Number.NaN
+  const map = await generatedDocument(count)
+  const before = await usedMegabytes()
+  const histories = Array.from({ length: HISTORIES }, (_, history) => {
+    const steps = [map]
+    for (let step = 1; step <= 100; step++) {
+      steps.push(withTitle(steps[step - 1]!, `topic-${step * 7}`, `step ${step} of ${history}`))
+    }
+    return steps
+  })
+  const after = await usedMegabytes()
+  // Without this last use they would be gone before the second look.
+  if (histories.some(steps => steps.length !== 101)) throw new Error('A step is missing')
+  return (after - before) / HISTORIES
 }
+
+/** The browser's clock is too coarse for a single command. */
+const COMMANDS_AT_A_TIME = 100
 
 /** A command that answers a new document, run again and again on the map as it was. */
 async function timeOfCommand(count: number, command: (map: Document, run: number) => unknown): Promise<number> {
   const map = await generatedDocument(count)
-  return medianTime(
+  const time = await medianTime(
     run => run,
-    run => command(map, run),
-    { runs: 41, warmUps: 20 },
+    run => {
+      for (let each = 0; each < COMMANDS_AT_A_TIME; each++) command(map, run * COMMANDS_AT_A_TIME + each)
+    },
   )
+  return time / COMMANDS_AT_A_TIME
 }
 
 function addTopic(map: Document, run: number): unknown {

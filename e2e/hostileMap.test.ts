@@ -47,7 +47,7 @@ test('a hostile map brings no script, no request and no style of its own into th
   })
   await host.open('samples/plain')
   await host.forgetEvents()
-  await host.send('Init', { sheets: [sheet], metadata: '{}' })
+  await host.send('Init', { sheets: [sheet], metadata: '{ "dataStructureVersion": "3" }' })
   await host.shown()
   for (let step = 0; step < 10; step++) await host.send('ZoomOut')
   await expect.poll(() => host.placeOf('alignment-by-level')).not.toBeNull()
@@ -60,7 +60,7 @@ test('a hostile map brings no script, no request and no style of its own into th
     styled: [...document.querySelectorAll('*')].filter(element => getComputedStyle(element).backgroundImage !== 'none')
       .length,
   }))
+  await host.close()
   expect(found).toEqual({ formulas: formulas.length, attacked: false, markup: 0, styled: 0 })
   expect(foreignRequests).toEqual([])
-  await host.close()
 })

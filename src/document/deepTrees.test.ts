@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { deserializeDocumentContent } from './content/contentReader'
 import { fixContent, serializeDocument } from './content/documentTexts'
 import { exportElementContent } from './content/elementExport'
+import { isStructurallyEqual } from './equality'
 import type { Document } from './views/document'
 import { allTopicsWithin } from './views/traversal'
 
@@ -49,3 +50,25 @@ test('a chain of ten thousand topics is read, edited, copied, moved, saved and m
   expect(moved?.parentTopic?.children.map(({ id }) => id)).toEqual(['t5000', 't2'])
   expect(topicIn(document, 't1').asRemovable()?.remove().children).toEqual([])
 }, 30_000)
+
+test('extensions and metadata that are nested as deep go through every edit and every file', async () => {
+  const nested = (opening: string, closing: string) => JSON.parse(`${opening.repeat(DEPTH)}"x"${closing.repeat(DEPTH)}`)
+  const extensions = [{ provider: 'odd', content: nested('{"a":[null,', ']}') }]
+  const content = [{ id: 'sheet', extensions, rootTopic: { id: 'root', extensions } }]
+  const document = deserializeDocumentContent(content, { ...nested('{"text":"t","a":', '}'), own: 'kept' })
+  const stored = topicIn(document, 'root').internalElement.extensions
+  const revise = (extension: object) =>
+    topicIn(document, 'root').asMutable().extensionBy('odd', extension).commit().ownerSheet.revisionId
+  expect(revise({ content: nested('{"a":[', ']}') })).toBe(document.sheets[0]?.revisionId)
+  expect(revise({ content: nested('{"b":[', ']}') })).not.toBe(document.sheets[0]?.revisionId)
+
+  const copied = document.asMutable().addSheets(document.sheets[0]!.clone()).commit()
+  const { content: saved, metadata } = await serializeDocument(copied)
+  const again = deserializeDocumentContent(saved, metadata)
+  for (const { rootTopic } of again.sheets) {
+    expect(isStructurallyEqual(rootTopic.internalElement.extensions, stored)).toBe(true)
+  }
+  expect(again.metadataFor('own')).toBe('kept')
+  expect(again.metadataKeys).toEqual(expect.arrayContaining([...document.metadataKeys]))
+  expect(await fixContent({ content })).toHaveLength(1)
+})

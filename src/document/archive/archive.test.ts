@@ -68,6 +68,15 @@ describe('an archive with a password', () => {
     await expect(open(archive)).rejects.toMatchObject(wrong)
   })
 
+  test('never keeps anybody waiting for a key that a damaged manifest asks for', async () => {
+    const archive = await save(documentOf({ rootTopic: topic('root') }), 'secret')
+    const manifest = textOf(archive.get('manifest.json'))
+    for (const damage of ['"iteration-count":1e15', '"iteration-count":1024,"size":1e15']) {
+      archive.set('manifest.json', bytesOf(manifest.replaceAll('"iteration-count":1024', damage)))
+      await expect(open(archive, 'secret')).rejects.toThrow('Wrong password')
+    }
+  })
+
   test('still opens after a repair, which encrypts with a fresh salt', async () => {
     const archive = await save(documentOf({ rootTopic: topic('root') }), 'secret')
     const manifest = JSON.parse(textOf(archive.get('manifest.json')))
@@ -136,6 +145,7 @@ test.each([
   ['a b/ü.png', true, true],
   ['Content.json', true, false],
   ['content.xml', true, false],
+  ['%63ontent%2Ejson', true, false],
   ['../a', false, false],
   ['a/%2E%2e/b', false, false],
   ['a\\b', false, false],
@@ -143,6 +153,7 @@ test.each([
   ['/a', false, false],
   ['a//b', false, false],
   ['C:a', false, false],
+  ['C%3Aa', false, false],
   ['', false, false],
 ])('%s may be an entry: %s, a resource: %s', (path, entry, resource) => {
   expect(isSafeEntryPath(path)).toBe(entry)

@@ -4,7 +4,7 @@ import type { DeserializationWarning } from '../content/warnings'
 import { jsonTextOf } from '../jsonText'
 import type { Document } from '../views/document'
 import type { ArchiveEntryDescriptor } from './encryption'
-import { isSafeEntryPath, KnownFileEntryPath } from './entryPaths'
+import { isSafeEntryPath, KnownFileEntryPath, textEntryPaths } from './entryPaths'
 import { legacyContent } from './legacyContent'
 import {
   type ArchiveManifest,
@@ -30,14 +30,6 @@ export class WrongPasswordError extends Error {
   }
 }
 
-const textEntries: ReadonlySet<string> = new Set([
-  KnownFileEntryPath.ContentJSON,
-  KnownFileEntryPath.MetadataJSON,
-  KnownFileEntryPath.ManifestJSON,
-  KnownFileEntryPath.ContentXML,
-  KnownFileEntryPath.CacheJSON,
-])
-
 /** Reads a document from its archive; the entries that are no texts of its own go to `onOtherEntry`, in their order. */
 export async function unarchiveKorvaDocument(
   readEntry: ReadEntry,
@@ -58,7 +50,7 @@ export async function unarchiveKorvaDocument(
     const content = JSON.parse(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON)))
     const { onWarning } = options
     const document = deserializeDocumentContent(content, metadata, cache, onWarning ? { onWarning } : {})
-    for (const entry of furtherEntriesOf(manifest, textEntries)) await onOtherEntry(entry)
+    for (const entry of furtherEntriesOf(manifest, textEntryPaths)) await onOtherEntry(entry)
     return document
   })
 }

@@ -1,12 +1,8 @@
 import { type DeepWalk, runDeepWalk } from '../deepWalk'
 import { isPresent, isRawObject, listOf, type RawObject } from '../rawJson'
 
-type ElementKind = 'sheet' | 'topic' | 'boundary' | 'summary' | 'relationship' | 'zone'
-
-/** One element that used an id of the damaged content, with the id that it has now. */
-type Claim = { readonly kind: ElementKind; readonly sheetId: string; readonly newId: string }
-
-const relationshipEndKinds: ReadonlySet<ElementKind> = new Set(['topic', 'boundary', 'zone'])
+/** The ids that elements have now, by those that they had in the damaged content; of several the first. */
+type MendedIds = Map<string, string>
 
 /**
  * Mends parsed content so that it can be read: every id once, summaries and relationships pointing at elements that
@@ -20,7 +16,10 @@ export function repairContent(content: unknown, newId: () => string): readonly R
 }
 
 class ContentRepair {
-  private readonly claims = new Map<string, Claim[]>()
+  private readonly ids: MendedIds = new Map()
+  private readonly doubledIds = new Set<string>()
+  /** Where relationships of the present sheet may end: at its topics, boundaries and zones. */
+  private ends: MendedIds = new Map()
   private readonly takenSummaryTopics = new Set<string>()
   private readonly newId: () => string
 
@@ -29,14 +28,14 @@ class ContentRepair {
   }
 
   sheet(value: unknown): RawObject | null {
-    const sheet = this.claim(value, 'sheet', null)
-    const sheetId = sheet.id
+    const sheet = this.claim(value)
+    this.ends = new Map()
     const mended: Record<string, unknown> = { ...sheet }
-    if (isPresent(sheet.rootTopic)) mended.rootTopic = this.topic(sheet.rootTopic, sheetId)
+    if (isPresent(sheet.rootTopic)) mended.rootTopic = this.topic(sheet.rootTopic)
     // Zones come before the relationships, which may end at them.
-    if (isPresent(sheet.zones)) mended.zones = listOf(sheet.zones).map(zone => this.claim(zone, 'zone', sheetId))
+    if (isPresent(sheet.zones)) mended.zones = listOf(sheet.zones).map(zone => this.claim(zone, this.ends))
     if (isPresent(sheet.relationships)) {
-      mended.relationships = mendedOf(listOf(sheet.relationships), member => this.relationship(member, sheetId))
+      mended.relationships = mendedOf(listOf(sheet.relationships), member => this.relationship(member))
     }
     const { legend } = sheet
     if (isRawObject(legend) && Array.isArray(legend.markers) && legend.markers.length === 0) {
@@ -45,81 +44,72 @@ class ContentRepair {
     return isPresent(sheet.rootTopic) ? mended : null
   }
 
-  /** The first element with an id keeps it, every later one gets a fresh id. */
-  private claim(value: unknown, kind: ElementKind, sheetId: string | null): RawObject & { readonly id: string } {
+  /** The first element with an id keeps it, every later one gets a fresh id. The listings learn of it as well. */
+  private claim(value: unknown, ...listings: readonly MendedIds[]): RawObject & { readonly id: string } {
     const copy = { ...(isRawObject(value) ? value : {}) }
     const oldId = typeof copy.id === 'string' ? copy.id : this.newId()
-    const earlier = this.claims.get(oldId)
-    const id = earlier || oldId === '' ? this.newId() : oldId
-    const claim = { kind, sheetId: sheetId ?? id, newId: id }
-    if (earlier) earlier.push(claim)
-    else this.claims.set(oldId, [claim])
+    const isDoubled = this.ids.has(oldId)
+    if (isDoubled) this.doubledIds.add(oldId)
+    const id = isDoubled || oldId === '' ? this.newId() : oldId
+    for (const ids of [this.ids, ...listings]) if (!ids.has(oldId)) ids.set(oldId, id)
     return { ...copy, id }
   }
 
-  private topic(value: unknown, sheetId: string): RawObject {
-    const topic = this.claim(value, 'topic', sheetId)
-    runDeepWalk(this.branch(topic, sheetId))
+  private topic(value: unknown): RawObject {
+    const topic = this.claim(value, this.ends)
+    runDeepWalk(this.branch(topic))
     return topic
   }
 
   /** Mends what hangs on a topic, in its place. */
-  private *branch(topic: Record<string, unknown>, sheetId: string): DeepWalk {
-    let summaryTopicIds: readonly string[] = []
+  private *branch(topic: Record<string, unknown>): DeepWalk {
+    const summaryTopics: MendedIds = new Map()
     if (isPresent(topic.children)) {
       const children: Record<string, unknown> = isRawObject(topic.children) ? { ...topic.children } : {}
       for (const kind of ['attached', 'detached', 'callout', 'summary']) {
         if (!isPresent(children[kind])) continue
-        const topics: { readonly id: string }[] = []
+        const listings = kind === 'summary' ? [this.ends, summaryTopics] : [this.ends]
+        const topics: RawObject[] = []
         for (const child of listOf(children[kind])) {
-          const mended = this.claim(child, 'topic', sheetId)
+          const mended = this.claim(child, ...listings)
           topics.push(mended)
-          yield this.branch(mended, sheetId)
+          yield this.branch(mended)
         }
         children[kind] = topics
-        if (kind === 'summary') summaryTopicIds = topics.map(({ id }) => id)
       }
       topic.children = children
     }
     if (isPresent(topic.boundaries)) {
-      topic.boundaries = listOf(topic.boundaries).map(boundary => this.claim(boundary, 'boundary', sheetId))
+      topic.boundaries = listOf(topic.boundaries).map(boundary => this.claim(boundary, this.ends))
     }
     if (isPresent(topic.summaries)) {
-      topic.summaries = mendedOf(listOf(topic.summaries), summary => this.summary(summary, sheetId, summaryTopicIds))
+      topic.summaries = mendedOf(listOf(topic.summaries), summary => this.summary(summary, summaryTopics))
     }
   }
 
-  private summary(value: unknown, sheetId: string, summaryTopicIds: readonly string[]): RawObject | null {
-    const summary = this.claim(value, 'summary', sheetId)
-    const claims = this.claimsOf(summary.topicId)
-    const claim =
-      claims.length > 1
-        ? claims.find(({ sheetId: owner, newId }) => owner === sheetId && summaryTopicIds.includes(newId))
-        : claims[0]
-    if (!claim || this.takenSummaryTopics.has(claim.newId)) return null
-    this.takenSummaryTopics.add(claim.newId)
-    return { ...summary, topicId: claim.newId }
+  private summary(value: unknown, summaryTopics: MendedIds): RawObject | null {
+    const summary = this.claim(value)
+    // An id that several elements had means the topic that this summary stands beside.
+    const topicId = mendedReference(
+      summary.topicId,
+      this.doubledIds.has(String(summary.topicId)) ? summaryTopics : this.ids,
+    )
+    if (topicId === null || this.takenSummaryTopics.has(topicId)) return null
+    this.takenSummaryTopics.add(topicId)
+    return { ...summary, topicId }
   }
 
-  private relationship(value: unknown, sheetId: string): RawObject | null {
-    const relationship = this.claim(value, 'relationship', sheetId)
-    const end1Id = this.relationshipEnd(relationship.end1Id, sheetId)
-    const end2Id = this.relationshipEnd(relationship.end2Id, sheetId)
+  private relationship(value: unknown): RawObject | null {
+    const relationship = this.claim(value)
+    const end1Id = mendedReference(relationship.end1Id, this.ends)
+    const end2Id = mendedReference(relationship.end2Id, this.ends)
     return end1Id !== null && end2Id !== null ? { ...relationship, end1Id, end2Id } : null
   }
-
-  private relationshipEnd(end: unknown, sheetId: string): string | null {
-    const claim = this.claimsOf(end).find(
-      ({ kind, sheetId: owner }) => owner === sheetId && relationshipEndKinds.has(kind),
-    )
-    return claim?.newId ?? null
-  }
-
-  private claimsOf(id: unknown): readonly Claim[] {
-    if (typeof id !== 'string' && typeof id !== 'number') return []
-    return this.claims.get(String(id)) ?? []
-  }
 }
+
+/** The present id of the element that a reference names, which may be a number; null when there is none. */
+const mendedReference = (id: unknown, ids: MendedIds): string | null =>
+  typeof id === 'string' || typeof id === 'number' ? (ids.get(String(id)) ?? null) : null
 
 /** What is left of the elements: those that cannot be mended yield null. */
 const mendedOf = (elements: readonly unknown[], mend: (element: unknown) => RawObject | null): readonly RawObject[] =>

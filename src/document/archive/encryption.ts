@@ -26,6 +26,11 @@ export type ArchiveEntryDescriptor = {
 const keySize = 128
 const iterationCount = 1024
 
+/** Half a minute's work. A damaged manifest may ask for more, which would never end. */
+const MOST_ITERATIONS = 10_000_000
+/** In bytes. */
+const LONGEST_KEY = 32
+
 /** The entry's plain bytes; bytes that are not encrypted, or cannot be without these arguments, come back unchanged. */
 export async function decryptFileEntry(
   crypto: Cryptography,
@@ -37,6 +42,9 @@ export async function decryptFileEntry(
   if (!entry.encrypted || !password || !salt || !iv) return bytes
   if (keyDerivationIterationCount === undefined || keyDerivationSize === undefined) return bytes
   const keyLength = (keyDerivationSize || keySize) / 8
+  if (keyDerivationIterationCount > MOST_ITERATIONS || keyLength > LONGEST_KEY) {
+    throw new Error(`No key has ${keyLength} bytes and ${keyDerivationIterationCount} iterations`)
+  }
   const key = await crypto.deriveKey(password, crypto.fromBase64(salt), keyDerivationIterationCount, keyLength)
   return crypto.decrypt(bytes, key, crypto.fromBase64(iv))
 }

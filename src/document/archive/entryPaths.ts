@@ -17,7 +17,8 @@ export const KnownMetaKey = {
   ActiveSheetId: 'activeSheetId',
 } as const
 
-const textEntryPaths: ReadonlySet<string> = new Set([
+/** The archive's own texts; all other entries are files that came with the document. */
+export const textEntryPaths: ReadonlySet<string> = new Set([
   KnownFileEntryPath.ContentJSON,
   KnownFileEntryPath.MetadataJSON,
   KnownFileEntryPath.CacheJSON,
@@ -25,17 +26,21 @@ const textEntryPaths: ReadonlySet<string> = new Set([
   KnownFileEntryPath.ContentXML,
 ])
 
+/** Hosts may take a path for a part of a URL. */
+const decodedPathOf = (path: string) =>
+  path.replace(/%([0-9a-f]{2})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
+
 /**
  * Whether a path that a file names may reach the file operations behind the archive: a relative path that stays inside
- * it, however the host decodes it.
+ * it, however the host reads it.
  */
 export function isSafeEntryPath(path: string): boolean {
-  const decoded = path.replace(/%2e/gi, '.').replace(/%2f/gi, '/').replace(/%5c/gi, '\\')
+  const decoded = decodedPathOf(path)
   if (decoded.includes('\\') || decoded.includes('\0') || /^[a-z]:/i.test(decoded)) return false
   return decoded.split('/').every(segment => segment !== '' && segment !== '.' && segment !== '..')
 }
 
 /** Whether content may refer to the entry as a resource: saving would overwrite the archive's own text entries. */
 export function isSafeResourcePath(path: string): boolean {
-  return isSafeEntryPath(path) && !textEntryPaths.has(path.toLowerCase())
+  return isSafeEntryPath(path) && !textEntryPaths.has(decodedPathOf(path).toLowerCase())
 }

@@ -2,7 +2,7 @@ import { requireValue } from '../repository/access'
 import { parentTopicIdOf } from '../repository/indexes'
 import {
   removeBoundary,
-  removeRelationship,
+  removeRelationships,
   removeSheetElements,
   removeSummary,
   removeTopicFromParent,
@@ -101,9 +101,7 @@ export function removeRelationshipsOf(document: Document, ids: readonly string[]
   const [firstId] = ids
   if (firstId === undefined) return null
   const sheetId = requireOwnerSheet(document, firstId).id
-  const next = editSheetsOf(document, ids, draft => {
-    for (const id of ids) removeRelationship(draft, id)
-  })
+  const next = editSheetsOf(document, ids, draft => removeRelationships(draft, ids))
   return requireSheet(next, sheetId)
 }
 

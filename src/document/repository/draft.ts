@@ -20,6 +20,8 @@ export interface RepositoryDraft extends Repository {
    * changed or removed are all here.
    */
   readonly touched: Map<string, 'entry' | 'record'>
+  /** Lists of relationship ids that this draft has made, to go on writing into: copying them each time takes long. */
+  readonly ownLists: Map<readonly string[], string[]>
   /** Those among the touched elements that may lack an end. */
   readonly newRelationshipIds: Set<string>
   /** Sheets that lost an element, which layer orders and zones may still list. */
@@ -48,6 +50,7 @@ export function draftOf(repo: Repository): RepositoryDraft {
     taskIndexes: repo.taskIndexes.edit(),
     taskTopics: repo.taskTopics.edit(),
     touched: new Map(),
+    ownLists: new Map(),
     newRelationshipIds: new Set(),
     sheetsWithRemovals: new Set(),
   }

@@ -47,11 +47,6 @@ export function taskDependenciesIndexOf(repo: Repository, topicId: string): Task
   return taskIndexesOf(repo, topicId)?.dependencies.get(topicId) ?? null
 }
 
-/** The topics of a sheet that carry a task extension, valid or not, in no particular order. */
-export function* taskTopicIdsOf(repo: Repository, sheetId: string): Generator<string> {
-  for (const [topicId, ownerSheetId] of repo.taskTopics.entries()) if (ownerSheetId === sheetId) yield topicId
-}
-
 type SettableIndex = 'parentTopicId' | 'topicType' | 'ownerSummaryId' | 'numberingIndex' | 'zoneId'
 
 /** Writes one index entry of an element, inside a transaction; null clears it. */
@@ -76,18 +71,24 @@ export function addRelationshipId(
   relationshipId: string,
 ): void {
   const entry = writableEntryOf(draft, endId)
-  if (entry !== null) entry[side] = [...entry[side], relationshipId]
+  if (entry === null) return
+  let list = draft.ownLists.get(entry[side])
+  if (list === undefined) {
+    list = [...entry[side]]
+    draft.ownLists.set(list, list)
+    entry[side] = list
+  }
+  list.push(relationshipId)
 }
 
-export function removeRelationshipId(
+export function removeRelationshipIds(
   draft: RepositoryDraft,
   endId: string,
   side: RelationshipSide,
-  relationshipId: string,
+  relationshipIds: ReadonlySet<string>,
 ): void {
-  if (!draft.elements.get(endId)?.[side].includes(relationshipId)) return
   const entry = writableEntryOf(draft, endId)
-  if (entry !== null) entry[side] = entry[side].filter(id => id !== relationshipId)
+  if (entry !== null) entry[side] = entry[side].filter(id => !relationshipIds.has(id))
 }
 
 /** Brings the index in step with a zone whose items change from the old list to the new one. */

@@ -10,7 +10,7 @@ import {
   commitTopicPatch,
   commitZonePatch,
 } from './patchTransactions'
-import { removeBoundary, removeRelationship, removeSummary, removeTopicFromParent, removeZone } from './removal'
+import { removeBoundary, removeRelationships, removeSummary, removeTopicFromParent, removeZone } from './removal'
 import { applyTopicMove, planTopicMove } from './topicMove'
 import { ancestorChainOf } from './topicOrder'
 import { createRepositoryFromPatch, runDocumentTransaction } from './transaction'
@@ -134,7 +134,7 @@ function editAtRandom(repo: Repository, random: Random, newId: (kind: string) =>
       edit(draft => {
         const element = (pick(oneOf(random, ['boundary', 'relationship', 'zone'] as const) ?? 'zone') ?? topic).record
         if (element.type === 'boundary') removeBoundary(draft, element.id)
-        if (element.type === 'relationship') removeRelationship(draft, element.id)
+        if (element.type === 'relationship') removeRelationships(draft, [element.id])
         if (element.type === 'zone') removeZone(draft, element.id)
         if (element.type === 'topic') removeSummary(draft, element.id)
       }),

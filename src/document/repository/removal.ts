@@ -21,7 +21,7 @@ import {
   outgoingRelationshipIdsOf,
   parentTopicIdOf,
   releaseZoneItems,
-  removeRelationshipId,
+  removeRelationshipIds,
   setIndex,
   setSheetTaskIndexes,
   topicTypeOf,
@@ -111,15 +111,30 @@ export function repairRangesAfterChildRemoval(
   setElementField(draft, parent, list, kept)
 }
 
-export function removeRelationship(draft: RepositoryDraft, relationshipId: string): void {
-  const relationship = requireValue(asRelationshipElement(lookupElement(draft, relationshipId)))
-  const sheet = ownerSheetOf(draft, relationshipId)
-  setElementField(draft, sheet, 'relationships', without(sheet.relationships, relationshipId))
-  releaseRef(draft, relationship.ref, relationshipId)
-  const { sourceId, targetId } = relationship
-  if (sourceId !== undefined) removeRelationshipId(draft, sourceId, 'outgoingRelationshipIds', relationshipId)
-  if (targetId !== undefined) removeRelationshipId(draft, targetId, 'incomingRelationshipIds', relationshipId)
-  unregisterElement(draft, relationshipId)
+/** All of them at once: a topic may have thousands. */
+export function removeRelationships(draft: RepositoryDraft, relationshipIds: Iterable<string>): void {
+  const removed = new Set(relationshipIds)
+  const sheets = new Set<SheetElement>()
+  const sourceIds = new Set<string>()
+  const targetIds = new Set<string>()
+  for (const id of removed) {
+    const { ref, sourceId, targetId } = requireValue(asRelationshipElement(lookupElement(draft, id)))
+    sheets.add(ownerSheetOf(draft, id))
+    if (sourceId !== undefined) sourceIds.add(sourceId)
+    if (targetId !== undefined) targetIds.add(targetId)
+    releaseRef(draft, ref, id)
+    unregisterElement(draft, id)
+  }
+  for (const sheet of sheets) {
+    setElementField(
+      draft,
+      sheet,
+      'relationships',
+      sheet.relationships?.filter(id => !removed.has(id)),
+    )
+  }
+  for (const id of sourceIds) removeRelationshipIds(draft, id, 'outgoingRelationshipIds', removed)
+  for (const id of targetIds) removeRelationshipIds(draft, id, 'incomingRelationshipIds', removed)
 }
 
 /** `detach` takes it out of its parent's list too. */
@@ -173,12 +188,24 @@ export function dropInvalidSummaries(draft: RepositoryDraft, topicId: string): v
   dropInvalid(draft, topicId, 'summaries')
 }
 
-/** Takes a topic or zone out of the zone that holds it. */
-export function leaveZone(draft: RepositoryDraft, itemId: string): void {
-  const zoneId = zoneIdOf(draft, itemId)
-  const zone = zoneId === null ? null : asZoneElement(lookupElement(draft, zoneId))
-  if (zone !== null) setElementField(draft, zone, 'items', without(zone.items, itemId))
-  setIndex(draft, itemId, 'zoneId', null)
+/** Takes topics and zones out of the zones that hold them. */
+export function leaveZones(draft: RepositoryDraft, itemIds: ReadonlySet<string>): void {
+  const zoneIds = new Set<string>()
+  for (const id of itemIds) {
+    const zoneId = zoneIdOf(draft, id)
+    if (zoneId !== null) zoneIds.add(zoneId)
+    setIndex(draft, id, 'zoneId', null)
+  }
+  for (const zoneId of zoneIds) {
+    const zone = asZoneElement(lookupElement(draft, zoneId))
+    if (zone !== null)
+      setElementField(
+        draft,
+        zone,
+        'items',
+        zone.items?.filter(id => !itemIds.has(id)),
+      )
+  }
 }
 
 /**
@@ -203,8 +230,8 @@ export function pruneRemovedElements(draft: RepositoryDraft): void {
 }
 
 function removeRelationshipsOf(draft: RepositoryDraft, endId: string): void {
-  for (const id of incomingRelationshipIdsOf(draft, endId)) removeRelationship(draft, id)
-  for (const id of outgoingRelationshipIdsOf(draft, endId)) removeRelationship(draft, id)
+  const ids = [...incomingRelationshipIdsOf(draft, endId), ...outgoingRelationshipIdsOf(draft, endId)]
+  if (ids.length > 0) removeRelationships(draft, ids)
 }
 
 function removeRangedElement(draft: RepositoryDraft, list: RangedList, id: string): void {

@@ -23,7 +23,7 @@ import {
   setRange,
   shiftRangesForInsertion,
 } from './ranges'
-import { leaveZone, removeBoundary, removeSummary, repairRangesAfterChildRemoval } from './removal'
+import { leaveZones, removeBoundary, removeSummary, repairRangesAfterChildRemoval } from './removal'
 import { ancestorChainOf, topicOrderComparator, topicsRightAbove } from './topicOrder'
 
 /** Where topics move among their siblings: to one of the three places, or to the end of the list. */
@@ -291,8 +291,8 @@ function detachBoundaries(draft: RepositoryDraft, plan: TopicMovePlan): void {
 
 /** Topics in a branch are no layers of their own, and a folded zone must not hide them. */
 function leaveLayers(draft: RepositoryDraft, topics: readonly string[]): void {
+  leaveZones(draft, new Set(topics))
   for (const id of topics) {
-    leaveZone(draft, id)
     const sheet = sheetElementOf(draft, requireValue(ownerSheetIdOf(draft, id)))
     const order = sheet?.arrangeableLayerOrder
     if (sheet && order) setElementField(draft, sheet, 'arrangeableLayerOrder', without(order, id))

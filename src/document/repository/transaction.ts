@@ -6,7 +6,7 @@ import { draftOf, emptyRepository, finishDraft, type RepositoryDraft } from './d
 import type { ElementRecord, Repository } from './elements'
 import type { WorkbookPatch } from './patches'
 import { applyWorkbookPatch } from './patching/workbookPatch'
-import { pruneRemovedElements, removeRelationship } from './removal'
+import { pruneRemovedElements, removeRelationships } from './removal'
 
 export interface TransactionContext {
   readonly refResolver: RefResolver
@@ -33,7 +33,7 @@ export function runDocumentTransaction(repo: Repository, producer: Producer): Re
   })
   refResolver.resolve(draft)
   pruneRemovedElements(draft)
-  if (recalculatesTasks) for (const sheetId of relatedSheetIds) recalculateSheetTasks(draft, sheetId)
+  if (recalculatesTasks) recalculateSheetTasks(draft, relatedSheetIds)
   removeDanglingRelationships(draft, relatedSheetIds)
   renewRevisions(draft, relatedSheetIds)
   return finishDraft(draft)
@@ -70,11 +70,12 @@ export class RefResolver {
 
 // Only new relationships can lack an end: ends are replaced, never removed.
 function removeDanglingRelationships(draft: RepositoryDraft, relatedSheetIds: ReadonlySet<string>): void {
-  for (const id of draft.newRelationshipIds) {
+  const dangling = [...draft.newRelationshipIds].filter(id => {
     const entry = draft.elements.get(id)
-    if (entry?.record.type !== 'relationship' || !relatedSheetIds.has(entry.sheetId)) continue
-    if (entry.record.sourceId === undefined || entry.record.targetId === undefined) removeRelationship(draft, id)
-  }
+    if (entry?.record.type !== 'relationship' || !relatedSheetIds.has(entry.sheetId)) return false
+    return entry.record.sourceId === undefined || entry.record.targetId === undefined
+  })
+  if (dangling.length > 0) removeRelationships(draft, dangling)
 }
 
 /** Gives the related sheets a new revision, except those in which nothing differs from the starting repository. */

@@ -141,6 +141,25 @@ test('dependencies are known on both sides and go with the topic', () => {
   expect(stored?.content).toEqual({ progress: 0, dependencies: [{ id: 'gone' }, 'x'] })
 })
 
+test('dependencies may lead to another sheet, where no predecessor is', () => {
+  const content = { progress: 0, dependencies: [{ id: 'other' }, { id: 'gone' }] }
+  const sheets = [
+    { id: 's', rootTopic: task('r', content) },
+    { id: 't', rootTopic: task('other', { progress: 0 }) },
+  ]
+  const topic = topicIn(deserializeDocumentContent(sheets, {}), 'r')
+  expect(topic?.extensionBy('org.korva.ui.task')?.content).toMatchObject({ dependencies: [{ id: 'other' }] })
+  expect(topic?.taskPredecessors).toEqual([])
+})
+
+test('a task takes no more room for all the tasks above it', () => {
+  let chain = task('t0', { progress: 0.5 })
+  for (let index = 1; index < 40_000; index++) chain = task(`t${index}`, { progress: 0 }, chain)
+  const root = topicIn(open(chain), 't39999')
+  expect(root?.taskProgress).toBe(0.5)
+  expect(root?.taskDescendants).toHaveLength(39_999)
+})
+
 test('tasks all over time hang no calendar, even one without working days', () => {
   const barren = {
     nonWorkingDaysSkipping: 'skip',

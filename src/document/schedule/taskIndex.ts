@@ -1,15 +1,8 @@
 import { isRawObject } from '../rawJson'
-import {
-  asSheetElement,
-  lookupElement,
-  makeNameRecord,
-  ownEntryOf,
-  setElementField,
-  topicElementOf,
-} from '../repository/access'
+import { makeNameRecord, ownEntryOf, setElementField, sheetElementOf, topicElementOf } from '../repository/access'
 import type { RepositoryDraft } from '../repository/draft'
-import type { JsonObject, JsonValue, Repository, TopicElement } from '../repository/elements'
-import { setSheetTaskIndexes, taskDependenciesIndexOf, taskTopicIdsOf } from '../repository/indexes'
+import type { JsonObject, JsonValue, Repository, SheetElement, TopicElement } from '../repository/elements'
+import { setSheetTaskIndexes, taskDependenciesIndexOf } from '../repository/indexes'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { MS_PER_DAY } from './localClock'
 import {
@@ -54,23 +47,29 @@ export interface TaskDependenciesIndex {
   readonly successors?: readonly TaskDependency[]
 }
 
-/** Derives the task data of a whole sheet anew. A sheet without valid tasks ends without any. */
-export function recalculateSheetTasks(draft: RepositoryDraft, sheetId: string): void {
-  const sheet = asSheetElement(lookupElement(draft, sheetId))
-  if (!sheet?.rootTopicId || !sheetHasTasks(draft, sheetId)) {
-    setSheetTaskIndexes(draft, sheetId, null)
-    return
+/** Derives the task data of whole sheets anew. A sheet without valid tasks ends without any. */
+export function recalculateSheetTasks(draft: RepositoryDraft, sheetIds: ReadonlySet<string>): void {
+  const withTasks = new Set<string>()
+  for (const [topicId, sheetId] of draft.taskTopics.entries()) {
+    if (sheetIds.has(sheetId) && !withTasks.has(sheetId) && hasTask(draft, topicId)) withTasks.add(sheetId)
   }
-  const calculator = makeSheetCalculator(workingDaySettingsOf(draft, sheetId), sheet.nonWorkingDaysSkipping === 'skip')
-  const { tasks, dependencies } = new SheetTaskIndexer(draft, sheetId, calculator).indexTree(sheet.rootTopicId)
+  for (const sheetId of sheetIds) {
+    const sheet = withTasks.has(sheetId) ? sheetElementOf(draft, sheetId) : null
+    setSheetTaskIndexes(draft, sheetId, sheet?.rootTopicId ? indexTasks(draft, sheet, sheet.rootTopicId) : null)
+  }
+}
+
+function indexTasks(repo: Repository, { id, nonWorkingDaysSkipping }: SheetElement, rootTopicId: string) {
+  const calculator = makeSheetCalculator(workingDaySettingsOf(repo, id), nonWorkingDaysSkipping === 'skip')
+  const { tasks, dependencies } = new SheetTaskIndexer(repo, id, calculator).indexTree(rootTopicId)
   // The maps alone: the indexer would keep the whole draft in memory.
-  setSheetTaskIndexes(draft, sheetId, { tasks, dependencies })
+  return { tasks, dependencies }
 }
 
 /** Whether any topic of the sheet carries a valid task. */
 export function sheetHasTasks(repo: Repository, sheetId: string): boolean {
-  for (const topicId of taskTopicIdsOf(repo, sheetId)) {
-    if (normalizeTaskAttributes(taskExtensionOf(repo, topicId)) !== null) return true
+  for (const [topicId, ownerSheetId] of repo.taskTopics.entries()) {
+    if (ownerSheetId === sheetId && hasTask(repo, topicId)) return true
   }
   return false
 }
@@ -90,6 +89,8 @@ export function removeTaskDependenciesOn(draft: RepositoryDraft, topicId: string
     setElementField(draft, successor, 'extensions', extensions)
   }
 }
+
+const hasTask = (repo: Repository, topicId: string) => normalizeTaskAttributes(taskExtensionOf(repo, topicId)) !== null
 
 const taskExtensionOf = (repo: Repository, topicId: string) =>
   ownEntryOf(topicElementOf(repo, topicId)?.extensions, ExtensionProviders.Task)

@@ -6,7 +6,7 @@ import {
   expansionInDirection,
   foldButtonCenterBelow,
   offsetPointInDirection,
-} from '../../layout/topic/connectionPoints'
+} from '../../layout/topic/connections/connectionPoints'
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import { leftOf, type Rect, rightOf } from '../../toolkit/geometry/rect'

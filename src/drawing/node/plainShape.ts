@@ -1,6 +1,6 @@
 import type { NodeContentWidthContext, NodeShapeContext } from '../../layout/figures/topicContext'
 import type { NodeShapeDescription } from '../../layout/figures/topicNode'
-import { nodePaddingsForMinimumSize } from '../../layout/topic/nodePaddings'
+import { nodePaddingsForMinimumSize } from '../../layout/topic/node/nodePaddings'
 import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import { pathForRect } from '../../toolkit/geometry/path'
 import { expandSize } from '../../toolkit/geometry/size'

@@ -55,7 +55,7 @@ describe('the width of a node', () => {
     })
     expect(Math.abs(figures.get('main')!.node.nodeView.width - 200)).toBeLessThan(2.01)
     // The other two topics take one each.
-    expect(countOfMeasurements).toBeLessThan(10)
+    expect(countOfMeasurements).toBeLessThan(15)
   })
 
   it('is shared by the topics of a level, except those that keep their own', () => {

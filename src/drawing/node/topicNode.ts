@@ -8,7 +8,7 @@ import type {
   PreferredConnectionPoints,
   TopicNode,
 } from '../../layout/figures/topicNode'
-import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/shapeViews'
+import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/node/shapeViews'
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import { type Insets, insetsOf } from '../../toolkit/geometry/insets'
 import { mapPathPoints } from '../../toolkit/geometry/path'

@@ -4,7 +4,7 @@ import type { Path } from '../../toolkit/geometry/path'
 import { LinePattern } from '../../toolkit/vocabulary/patterns'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
-import { contentWidthByScale } from './frame/contentWidth'
+import { contentWidthInsideBorder } from './frame/contentWidth'
 import { arcTo, closedOutlineFrom, counterArcTo, lineTo, outlineFrom } from './frame/outlines'
 import { distinctBorder } from './frame/recommendedStyles'
 import {
@@ -44,8 +44,7 @@ export const cards: TopicNodeShapeTable = {
       }
     },
     reachesMinimumSize: true,
-    // The strip comes on top of the width that is asked for, as the shadow does below.
-    contentWidth: contentWidthByScale({ contentScaleFactor: 1 }),
+    contentWidth: contentWidthInsideBorder,
     allowedLinePatterns: [LinePattern.None, LinePattern.Solid],
     suitsCallouts: true,
     recommendedStyles: distinctBorder,
@@ -85,7 +84,7 @@ export const cards: TopicNodeShapeTable = {
       }
     },
     reachesMinimumSize: true,
-    contentWidth: contentWidthByScale({ contentScaleFactor: 1 }),
+    contentWidth: contentWidthInsideBorder,
     allowedLinePatterns: [LinePattern.None, LinePattern.Solid],
     suitsCallouts: true,
     recommendedStyles: distinctBorder,

@@ -2,6 +2,7 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import type { Path } from '../../toolkit/geometry/path'
 import { LinePattern } from '../../toolkit/vocabulary/patterns'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import { contentWidthInsideBorder } from './frame/contentWidth'
 import { closedOutlineFrom, curveTo, lineTo, polygon, polyline } from './frame/outlines'
 import { visibleBorder } from './frame/recommendedStyles'
 import {
@@ -53,9 +54,10 @@ export const documents: TopicNodeShapeTable = {
         const strips = sheetsBehind.flatMap(sheet => stripOf(sheet, offset / 2))
         return { path: [...path, ...strips], ...withRoomBelow(frame, wave) }
       }
-      const borderPath = [...path, ...sheetsBehind.flatMap(sheet => visibleEdgeOf(sheet, offset))]
+      const borderPath = [...path, ...sheetsBehind.flatMap(visibleEdgesOf)]
       return { path, borderPath, connectiveBoundingPath: borderPath, ...withRoomBelow(frame, wave) }
     },
+    contentWidth: contentWidthInsideBorder,
   },
 }
 
@@ -85,8 +87,8 @@ function sheetOffset(lineWidth: number): number {
 }
 
 /** What a sheet shows of its outline behind the one before it. */
-function visibleEdgeOf({ left, top, right, bottom }: Edges, offset: number): Path {
-  return polyline([left, top + offset], [left, top], [right, top], [right, bottom], [right - offset, bottom])
+function visibleEdgesOf({ left, top, right, bottom }: Edges): Path {
+  return polyline([left, top], [right, top], [right, bottom])
 }
 
 /** What a sheet without a border shows, with a gap before the next sheet. */

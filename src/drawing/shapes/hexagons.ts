@@ -7,12 +7,12 @@ import type { ShapeSetting, TopicNodeShapeTable } from './frame/topicNodeShape'
 export const hexagons: TopicNodeShapeTable = {
   // The points are at the left and at the right.
   [TopicShapeClass.HorizontalHexagon]: {
-    paddings: ({ contentSize, basePaddings, lineWidth }) => ({
-      left: Math.max(contentSize.width / 7, basePaddings.left) + lineWidth,
-      top: lineWidth + 4 + basePaddings.top,
-      right: Math.max(contentSize.width / 7, basePaddings.right) + lineWidth,
-      bottom: lineWidth + 4 + basePaddings.bottom,
-    }),
+    paddings: ({ contentSize, basePaddings, lineWidth }) => {
+      // A few letters alone would touch the border.
+      const beside = Math.max(contentSize.width / 7, 3) + lineWidth
+      const { top, bottom } = basePaddings
+      return { left: beside, top: lineWidth + 4 + top, right: beside, bottom: lineWidth + 4 + bottom }
+    },
     outline: ({ left, top, right, bottom }) => {
       const middle = (top + bottom) / 2
       const depth = (right - left) / 9
@@ -27,10 +27,7 @@ export const hexagons: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: ({ targetNodeWidth, basePaddings, lineWidth }) => {
-      const widthInBorder = targetNodeWidth - 2 * lineWidth
-      return Math.min((widthInBorder * 7) / 9, widthInBorder - basePaddings.left - basePaddings.right)
-    },
+    contentWidth: ({ targetNodeWidth, lineWidth }) => ((targetNodeWidth - 2 * lineWidth) * 7) / 9,
   },
 
   // The points are above and below.

@@ -5,13 +5,9 @@ import type { Point } from '../../toolkit/geometry/point'
 import { centerOf, type Rect } from '../../toolkit/geometry/rect'
 import { expandSize, type Size, scaleSize } from '../../toolkit/geometry/size'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import {
-  contentWidthBetweenPaddings,
-  contentWidthByScale,
-  contentWidthBySearch,
-  contentWidthBySearchOr,
-} from './frame/contentWidth'
+import { contentWidthByScale, contentWidthBySearch, contentWidthInsideBorder } from './frame/contentWidth'
 import { arcTo, closedOutlineFrom, lineTo } from './frame/outlines'
+import { visibleBorder } from './frame/recommendedStyles'
 import {
   borderAndBasePaddings,
   borderRectOf,
@@ -27,7 +23,7 @@ export const ovals: TopicNodeShapeTable = {
   [TopicShapeClass.Circle]: {
     paddings: circlePaddings,
     outline: circleOutline,
-    contentWidth: contentWidthBySearchOr(contentWidthByScale({ contentScaleFactor: Math.SQRT2 })),
+    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
     isNodeShapeProportional: true,
   },
 
@@ -35,22 +31,22 @@ export const ovals: TopicNodeShapeTable = {
   [TopicShapeClass.CircleCompact]: {
     paddings: closeCirclePaddings,
     outline: circleOutline,
-    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
+    contentWidth: contentWidthInsideBorder,
     isNodeShapeProportional: true,
   },
 
   [TopicShapeClass.DoubleCircle]: {
     paddings: setting => concatInsets(closeCirclePaddings(setting), insetsOf(ringDistance(setting.lineWidth))),
     outline: frame => {
-      const outer = borderRectOf(frame)
-      const inner = inset(outer, insetsOf(ringDistance(frame.lineWidth)))
+      const ring = inset(borderRectOf(frame), insetsOf(ringDistance(frame.lineWidth)))
       return {
-        path: pathForEllipseInRect(outer),
-        borderPath: [outer, inner].flatMap(rect => circleBorder(rect, frame)),
+        ...circleOutline(frame),
+        decorativeShapes: [{ kind: 'stroke', path: circleBorder(ring, frame), colorSource: 'borderLineColor' }],
       }
     },
-    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
+    contentWidth: contentWidthInsideBorder,
     isNodeShapeProportional: true,
+    recommendedStyles: visibleBorder,
   },
 
   // A circle with one square corner.
@@ -69,7 +65,7 @@ export const ovals: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: contentWidthBySearchOr(contentWidthByScale({ contentScaleFactor: Math.SQRT2 })),
+    contentWidth: contentWidthByScale({ contentScaleFactor: Math.SQRT2 }),
     isNodeShapeProportional: true,
   },
 
@@ -115,7 +111,7 @@ function boxWithRoundEnds(lengthOfEnd: (halfHeight: number) => number): TopicNod
 }
 
 /** Half the width and height of the content with its base paddings. */
-export function halfSizeOf({ contentSize, basePaddings }: Pick<ShapeSetting, 'contentSize' | 'basePaddings'>): Size {
+function halfSizeOf({ contentSize, basePaddings }: Pick<ShapeSetting, 'contentSize' | 'basePaddings'>): Size {
   return scaleSize(expandSize(contentSize, basePaddings), 0.5)
 }
 
@@ -155,7 +151,7 @@ function marginOfEllipse({ width: a, height: b }: Size): number {
 }
 
 /** A circle as a pen draws it: two strokes that miss each other at the upper right. */
-export function handDrawnCirclePath({ x, y }: Point, radius: number, lineWidth: number): Path {
+function handDrawnCirclePath({ x, y }: Point, radius: number, lineWidth: number): Path {
   const meeting = { x: x + radius * Math.SQRT1_2, y: y - radius * Math.SQRT1_2 }
   return [
     { moveTo: { x: x - radius, y } },

@@ -2,7 +2,7 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import { pathForOval, pathForRect } from '../../toolkit/geometry/path'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBetweenPaddings, contentWidthBySearchOr } from './frame/contentWidth'
+import { contentWidthInsideBorder } from './frame/contentWidth'
 import {
   arcTo,
   closedOutlineFrom,
@@ -73,6 +73,7 @@ export const processes: TopicNodeShapeTable = {
         ],
       }
     },
+    contentWidth: contentWidthInsideBorder,
     suitsCallouts: true,
     recommendedStyles: distinctBorder,
   },
@@ -148,7 +149,6 @@ export const processes: TopicNodeShapeTable = {
         ),
       }
     },
-    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
     reachesMinimumSize: true,
     suitsCallouts: true,
   },

@@ -1,8 +1,8 @@
-import { concatInsets, type Insets, insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
+import { concatInsets, type Insets, insetsOf } from '../../toolkit/geometry/insets'
 import { type Path, pathForOval } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthByScale } from './frame/contentWidth'
+import { contentWidthInsideBorder } from './frame/contentWidth'
 import { polygon } from './frame/outlines'
 import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './frame/topicNodeShape'
 
@@ -56,7 +56,7 @@ function figureAboveContent({ roomAbove, figure }: FigureAboveContent): TopicNod
         boundingPathExpansion: insetsOf(gap, gap, gap, gap + frame.basePaddings.top + frame.contentSize.height),
       }
     },
-    contentWidth: contentWidthByScale({ contentScaleFactor: 1, marginByLineWidth: () => zeroInsets }),
+    contentWidth: contentWidthInsideBorder,
     isNodeContentOutside: true,
     hidesTopicImageView: true,
     extrudesConnectionLineStart: true,

@@ -2,7 +2,7 @@ import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { contentWidthBetweenPaddings, contentWidthBySearch, contentWidthBySearchOr } from './frame/contentWidth'
+import { contentWidthBetweenPaddings, contentWidthBySearch, contentWidthInsideBorder } from './frame/contentWidth'
 import { polygon, softeningOf, softPolygon } from './frame/outlines'
 import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './frame/topicNodeShape'
 
@@ -18,7 +18,7 @@ export const slantedShapes: TopicNodeShapeTable = {
 
   [TopicShapeClass.Decision]: {
     ...diamondWithEdges({ minimum: radiansFromDegrees(45), maximum: radiansFromDegrees(45) }),
-    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
+    contentWidth: contentWidthInsideBorder,
   },
   [TopicShapeClass.DecisionCompact]: {
     ...diamondWithEdges({ minimum: radiansFromDegrees(30), maximum: radiansFromDegrees(60) }),
@@ -32,12 +32,16 @@ export const slantedShapes: TopicNodeShapeTable = {
   },
   [TopicShapeClass.Data]: {
     ...boxBetweenSlants({ leftmostAt: 'bottom', rightmostAt: 'top', isSoft: true }),
+    contentWidth: contentWidthInsideBorder,
     suitsCallouts: true,
   },
 
   [TopicShapeClass.Trapezoid]: boxBetweenSlants({ leftmostAt: 'bottom', rightmostAt: 'bottom' }),
   [TopicShapeClass.TrapezoidInverse]: boxBetweenSlants({ leftmostAt: 'top', rightmostAt: 'top' }),
-  [TopicShapeClass.ManualOperation]: boxBetweenSlants({ leftmostAt: 'top', rightmostAt: 'top', isSoft: true }),
+  [TopicShapeClass.ManualOperation]: {
+    ...boxBetweenSlants({ leftmostAt: 'top', rightmostAt: 'top', isSoft: true }),
+    contentWidth: contentWidthInsideBorder,
+  },
 }
 
 interface SlantedSides {
@@ -67,7 +71,9 @@ function boxBetweenSlants({ leftmostAt, rightmostAt, isSoft }: SlantedSides): To
       ] as const
       return { path: isSoft ? softPolygon(corners, softeningOf(frame)) : polygon(...corners) }
     },
-    contentWidth: contentWidthBySearchOr(contentWidthBetweenPaddings),
+    // A width that the layout suggests is kept as well as that can be done without measuring.
+    contentWidth: (request, shape) =>
+      contentWidthBySearch(request, shape) ?? contentWidthBetweenPaddings(request, shape),
   }
 }
 

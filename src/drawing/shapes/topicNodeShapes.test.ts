@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { nodePaddingsFor } from '../../layout/topic/nodePaddings'
+import { nodePaddingsFor } from '../../layout/topic/node/nodePaddings'
 import { rgba } from '../../toolkit/color/rgba'
 import { inset, insetsOf } from '../../toolkit/geometry/insets'
 import type { Path, PathCommand } from '../../toolkit/geometry/path'
@@ -113,12 +113,7 @@ it.each<[keyof typeof TopicShapeClass, string, string, string?]>([
     '20.11,5 5,5 5,33.85 140.11,80.08 155.22,80.08 155.22,51.23',
   ],
   ['Bookmark', '63.17 22 12 22', '2.75,1 174.17,1 174.17,83 2.75,83 51.61,42 z'],
-  [
-    'DoubleCircle',
-    '25.39 55.39 25.39 55.39',
-    '1,75.39 75.39,1 149.78,75.39 75.39,149.78 1,75.39 z',
-    '1,75.39 75.39,1 149.78,75.39 75.39,149.78 1,75.39 z 9,75.39 75.39,9 141.78,75.39 75.39,141.78 9,75.39 z',
-  ],
+  ['DoubleCircle', '25.39 55.39 25.39 55.39', '1,75.39 75.39,1 149.78,75.39 75.39,149.78 1,75.39 z'],
   ['Flag', '32 8 12 8', '1,28 21,1 143,1 143,55 21,55 z'],
   ['Trapezoid', '23.98 8 23.98 8', '1.3,55 15.28,1 132.67,1 146.65,55 z'],
   ['TrapezoidInverse', '23.98 8 23.98 8', '15.28,55 1.3,1 146.65,1 132.67,55 z'],
@@ -136,7 +131,7 @@ it.each<[keyof typeof TopicShapeClass, string, string, string?]>([
     'MultiDocument',
     '12 16 20 16',
     '1,9 123,9 123,67 62,67 1,67 z',
-    '1,9 123,9 123,67 62,67 1,67 z 5,9 5,5 127,5 127,63 123,63 9,5 9,1 131,1 131,59 127,59',
+    '1,9 123,9 123,67 62,67 1,67 z 5,5 127,5 127,63 9,1 131,1 131,59',
   ],
   ['Delay', '12 8 17.72 8', '1,9 9,1 101.72,1 128.72,28 101.72,55 9,55 1,47 z'],
   ['Data', '23.98 8 23.98 8', '4.8,55 2.18,51.61 14.4,4.39 18.78,1 143.15,1 145.77,4.39 133.55,51.61 129.17,55 z'],
@@ -235,26 +230,42 @@ describe('every shape', () => {
       expect(crossings, JSON.stringify(setting)).toEqual([])
     }
   })
+})
 
-  // What these draw beside their text comes on top.
-  const excesses = new Map<string, number>([
-    [TopicShapeClass.Card, 3],
-    [TopicShapeClass.ShadowCard, 3],
-    [TopicShapeClass.CurlyBracket, 4.8],
-  ])
-
-  it.each(shapes)('%s is as wide as the user asks', (id, shape) => {
-    for (const targetNodeWidth of [200, 345]) {
-      // Text that wraps freely.
-      const measureNodeContent = (width: number): Size => ({ width, height: Math.max(17, 2000 / width) })
-      const topicFigure = { modelAttributes: { primaryClass: 'subTopic', customWidth: targetNodeWidth } }
-      const setting = settingWith({ topicFigure: topicFigure as ShapeSetting['topicFigure'] })
-      const request = { ...setting, targetNodeWidth, preferredWidthSource: 'custom', measureNodeContent } as const
-      const width = (shape.contentWidth ?? contentWidthBetweenPaddings)(request, shape)
-      const contentSize = measureNodeContent(width ?? 0)
-      const { left, right } = describeTopicNodeShape(shape, { ...setting, contentSize }).paddings
-      const excess = left + contentSize.width + right - targetNodeWidth
-      expect(Math.abs(excess - (excesses.get(id) ?? 0))).toBeLessThan(2.01)
-    }
-  })
+// Texts with a width of their own must break where they always did.
+it.each<[number, readonly (keyof typeof TopicShapeClass)[]]>([
+  [176, ['Rect', 'RoundedRect', 'VerticalHexagon', 'RoundedHexagon', 'SingleBreakAngle', 'Card', 'ShadowCard']],
+  [
+    176,
+    ['CircleCompact', 'DoubleCircle', 'Decision', 'ManualInput', 'PredefinedProcess', 'ManualOperation', 'Database'],
+  ],
+  [176, ['Document', 'MultiDocument', 'Delay', 'Data', 'OnPageReference', 'OffPageReference']],
+  [180, ['Underline', 'DoubleUnderline']],
+  [118.59, ['Circle', 'Drop', 'DropCompact']],
+  [152.44, ['HorizontalHexagon']],
+  [170.5, ['Stack']],
+  [112, ['SingleBookQuote']],
+  [106, ['DoubleBookQuote']],
+  [156, ['RoundBracket']],
+  [150, ['SquareBracket', 'CurlyBracket']],
+  [139.78, ['SquareQuote']],
+  [136, ['DoubleQuote']],
+  [83.83, ['Star']],
+  [139.93, ['Shield']],
+  [102.5, ['Cloud']],
+  [89.47, ['CutDiamond', 'CutDiamondCompact']],
+  [119.79, ['Label']],
+  [112.16, ['Heart']],
+  [119.64, ['LeftArrow', 'RightArrow']],
+  [72.95, ['StarCompact']],
+  [83.16, ['CloudCompact']],
+  [111.99, ['HeartCompact']],
+  [124.53, ['ShieldCompact']],
+])('a node of 200 has room for a text of %d: %s', (contentWidth, names) => {
+  const request = { ...settingWith({}), targetNodeWidth: 200, preferredWidthSource: 'custom' } as const
+  for (const name of names) {
+    const shape = shapeNamed(name)
+    const computeWidth = shape.contentWidth ?? contentWidthBetweenPaddings
+    expect(computeWidth({ ...request, measureNodeContent: () => null }, shape), name).toBeCloseTo(contentWidth)
+  }
 })

@@ -5,7 +5,7 @@ import type { BoundaryContent } from '../figures/boundaryFigure'
 import type { RangeAllocation } from '../figures/branch'
 import type { BoundaryContext } from '../figures/elementContexts'
 import { transposerForGrowthDirection } from '../queries/growthDirections'
-import { topicBranchOuterBounds } from '../topic/branchBounds'
+import { topicBranchOuterBounds } from '../topic/passes/branchBounds'
 
 /** What a boundary surrounds. Before the covered topics have a place, everything lies at the origin with size 0. */
 export function computeBoundaryContent(context: BoundaryContext, isContentValid: boolean): BoundaryContent {

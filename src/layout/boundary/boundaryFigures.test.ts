@@ -118,6 +118,13 @@ it('fades its fill twice: by the color and by the opacity', () => {
   expect(viewAttributes.bodyBorderLineColor).toMatchObject({ r: 0, g: 0, b: 0 })
 })
 
+it('has an opaque tab, so that no line shows through the title', () => {
+  const { title } = layOut([
+    { id: 'frame', title: 'title', rangeStart: 0, rangeEnd: 0, lineColor: '#00000080' },
+  ]).boundary('frame')
+  expect(title.titleBackgroundView).toMatchObject({ fillColor: { r: 127, g: 127, b: 127, a: 1 } })
+})
+
 it('changes alone while its title is typed', () => {
   const { repository, layout, figure } = layOut([
     { id: 'typed', title: 'x', rangeStart: 0, rangeEnd: 0 },

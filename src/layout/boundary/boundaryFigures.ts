@@ -9,7 +9,7 @@ import type { BoundaryFigure, BoundaryLayout, BoundaryLayoutKind, LazyBoundaryFi
 import type { BoundaryContext } from '../figures/elementContexts'
 import type { RelationshipEndFigure } from '../figures/relationshipFigure'
 import type { RunContext } from '../figures/runContext'
-import { LayoutInForce } from '../topic/layoutInForce'
+import { LayoutInForce } from '../topic/passes/layoutInForce'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import { computeBoundaryBody } from './boundaryBody'
 import { computeBoundaryBounds } from './boundaryBounds'

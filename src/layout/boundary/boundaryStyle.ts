@@ -1,6 +1,7 @@
 import { asBoundaryElement, lookupElement, requireValue } from '../../document/repository/access'
 import { parentTopicIdOf } from '../../document/repository/indexes'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
+import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type {
   BoundaryComputedStyle,
@@ -13,8 +14,8 @@ import type { RangeAllocation } from '../figures/branch'
 import type { BoundaryContext } from '../figures/elementContexts'
 import type { ContextWithRecord, RunContext } from '../figures/runContext'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
+import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
 import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
-import { NONE, requiredColorOf, requiredNumberOf } from '../topic/viewRules'
 import { blendedLineColorOf, tabFillPatternFor } from './titleTab'
 
 const DEFAULT_BOUNDARY_STYLE: Readonly<Record<BoundaryStyleKey, string>> = {

@@ -1,9 +1,7 @@
-import { blendColors } from '../../toolkit/color/colorMath'
 import { clockwiseQuarterOvalTo, type Path } from '../../toolkit/geometry/path'
 import { translate } from '../../toolkit/geometry/point'
 import { topLeftOf } from '../../toolkit/geometry/rect'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
-import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import type { BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { drawByPattern } from '../style/patternDrawing'
@@ -14,6 +12,7 @@ import {
   TAB_CORNER_RADIUS,
   TAB_PADDINGS,
   type TabOptions,
+  tabBackgroundView,
   tabSizeFor,
 } from './titleTab'
 
@@ -53,10 +52,9 @@ export function boundaryTitleLayout(
         extensions.boundaryExtensions?.titleBackground,
       )
     : null
-  // Lines to the topics in the boundary pass behind the tab: they must not show through the title.
-  const tabColor = blendColors(bodyBorderLineColor, sheetFigure.viewAttributes.mapBlendedBackgroundColor)
   const titleBackgroundView =
-    titleBackground && shapeViewForLine(`boundary-title-background:${boundaryId}`, titleBackground, tabColor, 0)
+    titleBackground &&
+    tabBackgroundView(`boundary-title-background:${boundaryId}`, titleBackground, bodyBorderLineColor, sheetFigure)
   const placedTextView = { ...measuredTitleTextView, x: TAB_PADDINGS.left, y: TAB_PADDINGS.top }
   return {
     titleMaxWidth,

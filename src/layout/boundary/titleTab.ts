@@ -1,9 +1,12 @@
 import { blendColors, rgbaToHex8 } from '../../toolkit/color/colorMath'
+import type { Rgba } from '../../toolkit/color/rgba'
 import type { Insets } from '../../toolkit/geometry/insets'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
 import { ensureVisibleTextContent } from '../../toolkit/text/textSpan'
-import type { TextView } from '../../toolkit/view/viewRecord'
+import type { LineDrawing, ShapeView, TextView } from '../../toolkit/view/viewRecord'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import type { LayoutInstruments } from '../engine/instruments'
+import type { SheetFigureView } from '../figures/sheetFigure'
 
 // The title of a boundary or a zone stands on a tab above the frame, which is filled in the color of the frame's line.
 
@@ -50,6 +53,16 @@ function widthOfLongestWord(view: TextView, { measureText }: Pick<LayoutInstrume
 export function tabSizeFor({ width, height }: Size): Size {
   const { left, top, right, bottom } = TAB_PADDINGS
   return { width: left + width + right, height: top + height + bottom }
+}
+
+/** In the color of the frame's line, but opaque: the lines to the topics in the frame must not show through the title. */
+export function tabBackgroundView(
+  id: string,
+  drawing: LineDrawing,
+  lineColor: Rgba,
+  { viewAttributes }: Pick<SheetFigureView, 'viewAttributes'>,
+): ShapeView {
+  return shapeViewForLine(id, drawing, blendColors(lineColor, viewAttributes.mapBlendedBackgroundColor), 0)
 }
 
 /** A tab is filled in the manner in which the line of its frame is drawn. */

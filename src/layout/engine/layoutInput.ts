@@ -4,7 +4,7 @@ import type { LinkPreviewInfo } from '../../toolkit/vocabulary/linkPreview'
 import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import type { StoredTitleSpan, TopicModelAttributes } from '../figures/topicFigure'
 import type { SheetColorMap } from '../style/sheetColorMap'
-import type { StoredAttributes } from '../topic/modelAttributeRecord'
+import type { StoredAttributes } from '../topic/model/modelAttributeRecord'
 
 /** Everything that a layout run starts from. A computation depends only on the members that it reads. */
 export interface LayoutInput {

@@ -45,7 +45,7 @@ import type {
 } from '../figures/topicFigure'
 import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicNode'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
-import type { LevelWidths } from '../topic/justification'
+import type { LevelWidths } from '../topic/passes/justification'
 import type { LayoutInput } from './layoutInput'
 
 /** The key of records that belong to the sheet as a whole; all others have the id of their element. */

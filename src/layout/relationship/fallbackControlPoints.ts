@@ -1,6 +1,15 @@
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import { pointOnCubicAt } from '../../toolkit/geometry/curves'
-import { centerOf, isPointInside, isRectInside, leftOf, type Rect, rightOf } from '../../toolkit/geometry/rect'
+import {
+  bottomOf,
+  centerOf,
+  isPointInside,
+  isRectInside,
+  leftOf,
+  type Rect,
+  rightOf,
+  topOf,
+} from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
 import type { EndSide } from './endSides'
@@ -31,11 +40,29 @@ export function fallbackRelationshipControlPoints(source: Rect, target: Rect): F
   const way = differenceOfPoints(centerOf(target), centerOf(source))
   const shift = Math.abs(way.x > 0 ? leftOf(source) - leftOf(target) : rightOf(source) - rightOf(target))
   if (shift >= LARGEST_SHIFT || Math.abs(way.y) >= LARGEST_RISE) return null
-  const isColumn = shift < COLUMN_TOLERANCE
-  const points = isColumn ? aroundTheSide(source, target, way) : overTheTop(source, target, way)
-  const separatePoints = separateCoincidentEnds(source, target, points)
-  // The top of an end that stands lower can only be reached through the other one when that is wide or near.
-  return !isColumn && doesCurveCrossEnds(source, target, separatePoints) ? null : separatePoints
+  // Small ends beside each other are as near as ends in one column, but each is in the way to the other's far side.
+  if (shift < COLUMN_TOLERANCE && !isOneBesideTheOther(source, target)) {
+    return separateCoincidentEnds(source, target, aroundTheSide(source, target, way))
+  }
+  const points = separateCoincidentEnds(source, target, overTheTop(source, target, way))
+  // The top of a lower end can't be reached without crossing the other one when that is wide or near.
+  return isOneAboveTheOther(source, target) || doesCurveCrossEnds(source, target, points) ? null : points
+}
+
+function isOneAboveTheOther(a: Rect, b: Rect): boolean {
+  return doShareColumn(a, b) && !doShareRow(a, b)
+}
+
+function isOneBesideTheOther(a: Rect, b: Rect): boolean {
+  return doShareRow(a, b) && !doShareColumn(a, b)
+}
+
+function doShareColumn(a: Rect, b: Rect): boolean {
+  return leftOf(a) < rightOf(b) && leftOf(b) < rightOf(a)
+}
+
+function doShareRow(a: Rect, b: Rect): boolean {
+  return topOf(a) < bottomOf(b) && topOf(b) < bottomOf(a)
 }
 
 const CURVE_STEPS = 16

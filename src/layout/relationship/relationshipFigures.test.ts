@@ -123,10 +123,29 @@ test.each<[string, Rect, ReturnType<typeof fallbackRelationshipControlPoints>]>(
       targetRefPoint: { x: 50, y: 10 },
     },
   ],
+  [
+    'around the side away from the middle of the map',
+    { x: 0, y: 100, width: 60, height: 40 },
+    {
+      controlPoint1: { x: 166, y: 0 },
+      controlPoint2: { x: 126, y: 0 },
+      sourceRefPoint: { x: 50, y: 0 },
+      targetRefPoint: { x: 30, y: 0 },
+    },
+  ],
+  ['as it will where it would cross the upper end', { x: 110, y: 150, width: 100, height: 40 }, null],
   ['as it will between a wide end and a narrow one below it', { x: -150, y: 150, width: 400, height: 40 }, null],
   ['as it will between ends far from each other', { ...SOURCE, x: 400 }, null],
 ])('a curve without points of its own runs %s', (_name, target, expected) => {
   expect(fallbackRelationshipControlPoints(SOURCE, target)).toEqual(expected)
+})
+
+test('a curve between small ends beside each other runs over their top', () => {
+  const smallEnd = { x: 0, y: 0, width: 30, height: 20 }
+  expect(fallbackRelationshipControlPoints(smallEnd, { ...smallEnd, x: 50 })).toMatchObject({
+    sourceRefPoint: { x: 0, y: -10 },
+    targetRefPoint: { x: 0, y: -10 },
+  })
 })
 
 const endAt = (x: number, y: number) => ({

@@ -1,5 +1,6 @@
 import { asRelationshipElement, lookupElement, requireValue } from '../../document/repository/access'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
+import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type { RelationshipContext } from '../figures/elementContexts'
 import type {
@@ -11,8 +12,8 @@ import type {
 } from '../figures/relationshipFigure'
 import type { RunContext } from '../figures/runContext'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
+import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
 import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
-import { NONE, requiredColorOf, requiredNumberOf } from '../topic/viewRules'
 
 const DEFAULT_RELATIONSHIP_STYLE: Readonly<Record<RelationshipStyleKey, string>> = {
   shapeClass: 'org.korva.relationshipShape.curved',

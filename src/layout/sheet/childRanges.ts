@@ -23,14 +23,14 @@ function isRangeWithin(inner: ChildRange, outer: ChildRange): boolean {
 
 /** For each child, the ranges that cover it, in their order. */
 export function rangeMembershipByChild(ranges: readonly ChildRange[], childIds: readonly string[]): AllocationLists {
-  return new Map(
-    childIds.map((childId, index) => [
-      childId,
-      ranges
-        .filter(({ rangeStart, rangeEnd }) => rangeStart <= index && index <= rangeEnd)
-        .map(({ id, rangeStart, rangeEnd }) => ({ id, starts: index === rangeStart, ends: index === rangeEnd })),
-    ]),
-  )
+  const listsInOrder = childIds.map((): RangeAllocation[] => [])
+  for (const { id, rangeStart, rangeEnd } of ranges) {
+    const last = Math.min(rangeEnd, childIds.length - 1)
+    for (let index = Math.max(0, rangeStart); index <= last; index++) {
+      listsInOrder[index]?.push({ id, starts: index === rangeStart, ends: index === rangeEnd })
+    }
+  }
+  return new Map(childIds.map((childId, index) => [childId, listsInOrder[index] ?? []]))
 }
 
 export function mergeAllocationLists(first: AllocationLists, second: AllocationLists): AllocationLists {

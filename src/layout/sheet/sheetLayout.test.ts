@@ -4,6 +4,8 @@ import type { SheetPatch } from '../../document/repository/patches'
 import { commitTopicPatch } from '../../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
 import { doRectsIntersect } from '../../toolkit/geometry/rect'
+import { linkPreviewInfoForKind } from '../../toolkit/vocabulary/linkPreview'
+import type { LayoutInput } from '../engine/layoutInput'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { absoluteBoundsOfTopicNode } from '../queries/figureBounds'
@@ -95,6 +97,31 @@ describe('between two figures', () => {
     const next = layOut(input)
     expect(next.stats.allUsedMarkers).toEqual([{ id: 'star', name: 'star', imageSource: 'star.svg' }])
     expect(changedTopics(former, next)).toEqual(['a1'])
+  })
+  it('a link preview that arrives late concerns its own topic alone', () => {
+    const readers: string[] = []
+    const noteReaders: LayoutExtensions = {
+      topicExtensions: {
+        viewAttributes: {
+          linkPreviewInfo({ topicId }, next) {
+            readers.push(topicId)
+            return next()
+          },
+        },
+      },
+    }
+    const { layOut } = makeTestLayout([noteReaders])
+    const sheet = sheetOf(repository)
+    const previewWith = (linkPreviews?: LayoutInput['linkPreviews']) => {
+      readers.length = 0
+      return layOut({ sheet, linkPreviews }).topicFigureByTopicId.get('a1')?.viewAttributes.linkPreviewInfo?.status
+    }
+    expect(previewWith()).toBeUndefined()
+    const preview = linkPreviewInfoForKind({ url: 'https://a.example', kind: 'page' })
+    expect(previewWith(new Map(preview && [['a1', { ...preview, status: 'loading' }]]))).toBe('loading')
+    expect(readers).toEqual(['a1'])
+    expect(previewWith()).toBeUndefined()
+    expect(readers).toEqual(['a1'])
   })
 })
 

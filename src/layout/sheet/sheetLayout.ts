@@ -37,7 +37,7 @@ import {
   registerEstimatedNodeContents,
   registerEstimatedTopicLayout,
   runTopicLayoutPasses,
-} from '../topic/layoutPasses'
+} from '../topic/passes/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import {
   registerTopicModelAttributes,

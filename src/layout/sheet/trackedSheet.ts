@@ -143,7 +143,8 @@ function trackedTaskIndexes(
   return draft.finish()
 }
 
-class TrackedMap<Value> extends Map<string, Value> {
+/** Whoever looks an entry up depends on that entry, and not on the map. */
+export class TrackedMap<Value> extends Map<string, Value> {
   constructor(
     entries: ReadonlyMap<string, Value>,
     private readonly note: (key: string) => void,

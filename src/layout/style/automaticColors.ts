@@ -10,7 +10,8 @@ import {
 import { blackColor, white } from '../../toolkit/color/rgba'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
-import type { ContextWithRecord, RunContext } from '../figures/runContext'
+import type { ContextWithRecord } from '../figures/runContext'
+import type { SheetViewAttributes } from '../figures/sheetFigure'
 import type { TopicContext } from '../figures/topicContext'
 import type { TopicComputedStyle, TopicFigure } from '../figures/topicFigure'
 import { isCentralTopicFigure, isMainTopicFigure } from '../queries/topicClasses'
@@ -44,10 +45,7 @@ export function makeAutomaticColorExtensions(): LayoutExtensions {
       computedStyle: {
         textColor: ({ sheetFigure, relationshipFigure, computedStyle }, next) =>
           isStyleValueInherited(relationshipFigure.styleCascade, 'textColor')
-            ? pickReadableTextColor(
-                blendOverBackground(computedStyle.textBackgroundColor, sheetFigure.computedStyle.blendedFillColor),
-                candidateTextColorsOfSheet({ sheetFigure }),
-              )
+            ? readableColorOn(sheetFigure.computedStyle.blendedFillColor, computedStyle, sheetFigure.viewAttributes)
             : next(),
       },
     },
@@ -55,10 +53,7 @@ export function makeAutomaticColorExtensions(): LayoutExtensions {
       computedStyle: {
         textColor: ({ sheetFigure, boundaryFigure, computedStyle }, next) =>
           isStyleValueInherited(boundaryFigure.styleCascade, 'textColor')
-            ? pickReadableTextColor(
-                blendOverBackground(computedStyle.textBackgroundColor, computedStyle.blendedLineColor),
-                candidateTextColorsOfSheet({ sheetFigure }),
-              )
+            ? readableColorOn(computedStyle.blendedLineColor, computedStyle, sheetFigure.viewAttributes)
             : next(),
       },
     },
@@ -66,10 +61,7 @@ export function makeAutomaticColorExtensions(): LayoutExtensions {
       computedStyle: {
         textColor: ({ sheetFigure, zoneFigure, computedStyle }, next) =>
           isStyleValueInherited(zoneFigure.styleCascade, 'textColor')
-            ? pickReadableTextColor(
-                blendOverBackground(computedStyle.textBackgroundColor, computedStyle.blendedLineColor),
-                candidateTextColorsOfSheet({ sheetFigure }),
-              )
+            ? readableColorOn(computedStyle.blendedLineColor, computedStyle, sheetFigure.viewAttributes)
             : next(),
       },
     },
@@ -107,7 +99,19 @@ function visibleColorOf(value: string | null | undefined): string | null {
 function readableTextColorOf({ topicFigure, sheetFigure, computedStyle }: ComputedStyleContext): string {
   return pickReadableTextColor(
     blendOverBackground(computedStyle.textBackgroundColor, textBackdropOf(topicFigure, computedStyle)),
-    candidateTextColorsForTopic({ topicFigure, sheetFigure }, computedStyle),
+    candidateTextColorsForTopic(topicFigure, computedStyle, sheetFigure.viewAttributes),
+  )
+}
+
+/** For titles that are no topics'. */
+function readableColorOn(
+  backdrop: string,
+  { textBackgroundColor }: { readonly textBackgroundColor: string },
+  sheetColors: SheetTextColors,
+): string {
+  return pickReadableTextColor(
+    blendOverBackground(textBackgroundColor, backdrop),
+    candidateTextColorsOfSheet(sheetColors),
   )
 }
 
@@ -126,23 +130,20 @@ export function blendOverBackground(textBackground: string | null | undefined, b
   return blended ? rgbaToHex8(blended) : backdrop
 }
 
-export function candidateTextColorsOfSheet({ sheetFigure }: Pick<RunContext, 'sheetFigure'>): readonly string[] {
-  const { candidateColors } = sheetFigure.viewAttributes
+/** What the sheet adds to the choice of text colors. */
+export type SheetTextColors = Pick<SheetViewAttributes, 'candidateColors' | 'multiBranchColors'>
+
+export function candidateTextColorsOfSheet({ candidateColors }: SheetTextColors): readonly string[] {
   return candidateColors.length === 0 ? DEFAULT_TEXT_COLORS : candidateColors.map(color => hexColorOf(color))
 }
 
 export function candidateTextColorsForTopic(
-  {
-    topicFigure,
-    sheetFigure,
-  }: Pick<TopicContext, 'sheetFigure'> & {
-    readonly topicFigure: Pick<TopicFigure, 'modelAttributes'>
-  },
+  topicFigure: Pick<TopicFigure, 'modelAttributes'>,
   { lineColor }: Pick<TopicComputedStyle, 'lineColor'>,
+  sheetColors: SheetTextColors,
 ): readonly string[] {
-  if (sheetFigure.viewAttributes.multiBranchColors.length === 0) return candidateTextColorsOfSheet({ sheetFigure })
+  if (sheetColors.multiBranchColors.length === 0) return candidateTextColorsOfSheet(sheetColors)
   if (isMainTopicFigure(topicFigure)) return DEFAULT_TEXT_COLORS
-  if (topicFigure.modelAttributes.primaryClass !== TopicClass.Subtopic)
-    return candidateTextColorsOfSheet({ sheetFigure })
+  if (topicFigure.modelAttributes.primaryClass !== TopicClass.Subtopic) return candidateTextColorsOfSheet(sheetColors)
   return [hexColorOf(white()), hslToHex({ ...hexToHsl(lineColor), l: BRANCH_TEXT_LIGHTNESS })]
 }

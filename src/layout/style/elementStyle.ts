@@ -17,7 +17,7 @@ import {
   textTransformOf,
 } from './styleValues'
 
-// What boundaries, summaries, relationships and zones have in common on the way from stored styles to computed ones.
+// What elements have in common on the way from stored styles to computed ones.
 // The table of an element's default values also says which style keys it has.
 
 export type StyleDefaults<Key extends StyleKey> = Readonly<Record<Key, string>>

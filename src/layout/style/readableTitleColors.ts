@@ -2,103 +2,111 @@ import { isStructurallyEqual } from '../../document/equality'
 import { pickReadableTextColor } from '../../toolkit/color/colorMath'
 import type { Rgba } from '../../toolkit/color/rgba'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
-import type { RunContext } from '../figures/runContext'
 import type { TitleTextSpan } from '../figures/titleText'
 import type { TopicFigure } from '../figures/topicFigure'
 import {
   blendOverBackground,
   candidateTextColorsForTopic,
   candidateTextColorsOfSheet,
+  type SheetTextColors,
   textBackdropOf,
 } from './automaticColors'
 import { isStyleValueInherited } from './inheritedStyles'
+import type { StyleCascade } from './styleCascade'
 import { colorOf, hexColorOf } from './styleValues'
 
-/** What a word of a title with a background of its own must stand out from. */
-export interface ContrastSource {
+/** What the words of a title must stand out from. */
+export interface TitleContrast {
   /** The background of the whole title. */
   readonly textBackgroundColor: string
   readonly backdropColor: string
   readonly candidates: readonly string[]
 }
 
+/** Asked only for titles that have words with a background of their own: few do. */
+export type ContrastSource = () => TitleContrast
+
 /** Gives the colored words of a title a text color that can be read, while the title's own color is automatic. */
 export function makeReadableTitleColorExtensions(): LayoutExtensions {
   return {
     topicExtensions: {
       viewAttributes: {
-        attributedTitleText: (context, next) => withReadableColors(next(), contrastSourceOfTopic(context)),
+        attributedTitleText: ({ topicFigure, sheetFigure }, next) =>
+          withReadableColors(next(), contrastSourceForTopicText(topicFigure, sheetFigure.viewAttributes)),
       },
     },
     boundaryExtensions: {
       viewAttributes: {
         attributedTitleText: ({ boundaryFigure, sheetFigure }, next) =>
-          withReadableColors(next(), contrastSourceOfFrame(boundaryFigure, { sheetFigure })),
+          withReadableColors(next(), contrastSourceForBoundaryText(boundaryFigure, sheetFigure.viewAttributes)),
       },
     },
     zoneExtensions: {
       viewAttributes: {
         attributedTitleText: ({ zoneFigure, sheetFigure }, next) =>
-          withReadableColors(next(), contrastSourceOfFrame(zoneFigure, { sheetFigure })),
+          withReadableColors(next(), contrastSourceForBoundaryText(zoneFigure, sheetFigure.viewAttributes)),
       },
     },
     relationshipExtensions: {
       viewAttributes: {
-        attributedTitleText: ({ relationshipFigure, sheetFigure }, next) =>
-          withReadableColors(next(), contrastSourceOfRelationship(relationshipFigure, { sheetFigure })),
+        attributedTitleText: ({ relationshipFigure, sheetFigure }, next) => {
+          const { viewAttributes, computedStyle } = sheetFigure
+          return withReadableColors(
+            next(),
+            contrastSourceForRelationshipText(relationshipFigure, viewAttributes, computedStyle.blendedFillColor),
+          )
+        },
       },
     },
   }
 }
 
-type TitledFigure<Computed extends string> = {
-  readonly styleCascade: { readonly textColor: { readonly value: string | null } }
-  readonly computedStyle: Readonly<Record<Computed | 'textBackgroundColor', string>>
+interface TitledFigure<Color extends string> {
+  readonly styleCascade: StyleCascade<'textColor'>
+  readonly computedStyle: Readonly<Record<Color | 'textBackgroundColor', string>>
 }
 
-/** These answer null while the element has a text color of its own. */
-export function contrastSourceOfTopic({
-  topicFigure,
-  sheetFigure,
-}: Pick<RunContext, 'sheetFigure'> & {
-  readonly topicFigure: Pick<TopicFigure, 'modelAttributes' | 'extendedAttributes' | 'styleCascade' | 'computedStyle'>
-}): ContrastSource | null {
+/** These answer null for an element that has a text color of its own. */
+export function contrastSourceForTopicText(
+  topicFigure: Pick<TopicFigure, 'modelAttributes' | 'extendedAttributes' | 'styleCascade' | 'computedStyle'>,
+  sheetColors: SheetTextColors,
+): ContrastSource | null {
   const { styleCascade, computedStyle } = topicFigure
   if (!isStyleValueInherited(styleCascade, 'textColor')) return null
-  return {
+  return () => ({
     textBackgroundColor: computedStyle.textBackgroundColor,
     backdropColor: textBackdropOf(topicFigure, computedStyle),
-    candidates: candidateTextColorsForTopic({ topicFigure, sheetFigure }, computedStyle),
-  }
+    candidates: candidateTextColorsForTopic(topicFigure, computedStyle, sheetColors),
+  })
 }
 
-/** Of a boundary or a zone, whose title stands on the color of its line. */
-export function contrastSourceOfFrame(
-  { styleCascade, computedStyle }: TitledFigure<'blendedLineColor'>,
-  context: Pick<RunContext, 'sheetFigure'>,
+/** For zones as well: the titles of both stand on the color of their line. */
+export function contrastSourceForBoundaryText(
+  figure: TitledFigure<'blendedLineColor'>,
+  sheetColors: SheetTextColors,
 ): ContrastSource | null {
-  if (styleCascade.textColor.value !== 'inherited') return null
-  return {
-    textBackgroundColor: computedStyle.textBackgroundColor,
-    backdropColor: computedStyle.blendedLineColor,
-    candidates: candidateTextColorsOfSheet(context),
-  }
+  return contrastSourceOn(figure.computedStyle.blendedLineColor, figure, sheetColors)
 }
 
-export function contrastSourceOfRelationship(
-  { styleCascade, computedStyle }: TitledFigure<never>,
-  context: Pick<RunContext, 'sheetFigure'>,
+export function contrastSourceForRelationshipText(
+  figure: TitledFigure<never>,
+  sheetColors: SheetTextColors,
+  backdropColor: string,
 ): ContrastSource | null {
-  if (styleCascade.textColor.value !== 'inherited') return null
-  return {
-    textBackgroundColor: computedStyle.textBackgroundColor,
-    backdropColor: context.sheetFigure.computedStyle.blendedFillColor,
-    candidates: candidateTextColorsOfSheet(context),
-  }
+  return contrastSourceOn(backdropColor, figure, sheetColors)
+}
+
+function contrastSourceOn(
+  backdropColor: string,
+  { styleCascade, computedStyle: { textBackgroundColor } }: TitledFigure<never>,
+  sheetColors: SheetTextColors,
+): ContrastSource | null {
+  if (!isStyleValueInherited(styleCascade, 'textColor')) return null
+  return () => ({ textBackgroundColor, backdropColor, candidates: candidateTextColorsOfSheet(sheetColors) })
 }
 
 export interface ReadableTextColor {
-  readonly backgroundColor: Rgba
+  readonly textBackgroundColor: Rgba
   readonly textColor: Rgba
 }
 
@@ -107,36 +115,40 @@ export function readableColorsForTextBackgrounds(
   spans: readonly TitleTextSpan[],
   source: ContrastSource | null,
 ): readonly ReadableTextColor[] {
+  const contrast = contrastFor(spans, source)
   const colors: ReadableTextColor[] = []
-  if (!source) return colors
+  if (!contrast) return colors
   for (const span of spans) {
-    const backgroundColor = backgroundToReadOn(span, source)
-    if (!backgroundColor || colors.some(color => isStructurallyEqual(color.backgroundColor, backgroundColor))) continue
-    const textColor = readableColorOn(backgroundColor, source)
-    if (textColor) colors.push({ backgroundColor, textColor })
+    const textBackgroundColor = span.titleTextBackgroundColor
+    const textColor = readableColorFor(span, contrast)
+    if (!textBackgroundColor || !textColor) continue
+    const isKnown = colors.some(known => isStructurallyEqual(known.textBackgroundColor, textBackgroundColor))
+    if (!isKnown) colors.push({ textBackgroundColor, textColor })
   }
   return colors
 }
 
 function withReadableColors(spans: readonly TitleTextSpan[], source: ContrastSource | null): readonly TitleTextSpan[] {
-  if (!source || !spans.some(span => backgroundToReadOn(span, source))) return spans
+  const contrast = contrastFor(spans, source)
+  if (!contrast) return spans
   return spans.map(span => {
-    const background = backgroundToReadOn(span, source)
-    const titleTextColor = background && readableColorOn(background, source)
+    const titleTextColor = readableColorFor(span, contrast)
     return titleTextColor ? { ...span, titleTextColor } : span
   })
 }
 
+function contrastFor(spans: readonly TitleTextSpan[], source: ContrastSource | null): TitleContrast | null {
+  return source && spans.some(span => span.titleTextBackgroundColor && !span.titleTextColor) ? source() : null
+}
+
 /** Null for a span that has a text color, or no background that sets it apart from the title around it. */
-function backgroundToReadOn(
+function readableColorFor(
   { titleTextColor, titleTextBackgroundColor }: TitleTextSpan,
-  { textBackgroundColor }: ContrastSource,
+  { textBackgroundColor, backdropColor, candidates }: TitleContrast,
 ): Rgba | null {
   if (!titleTextBackgroundColor || titleTextColor) return null
   const isSetApart = titleTextBackgroundColor.a > 0 || (colorOf(textBackgroundColor)?.a ?? 0) > 0
-  return isSetApart ? titleTextBackgroundColor : null
-}
-
-function readableColorOn(background: Rgba, { backdropColor, candidates }: ContrastSource): Rgba | null {
-  return colorOf(pickReadableTextColor(blendOverBackground(hexColorOf(background), backdropColor), candidates))
+  if (!isSetApart) return null
+  const background = blendOverBackground(hexColorOf(titleTextBackgroundColor), backdropColor)
+  return colorOf(pickReadableTextColor(background, candidates))
 }

@@ -3,6 +3,9 @@ import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import { TopicClass, TopicQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
 import { type ExtensionFunction, restrictToGroups } from '../extensions/extensionChain'
 import type { LayoutExtensions, TopicExtensions } from '../extensions/layoutExtensions'
+import type { BoundaryComputedStyle } from '../figures/boundaryFigure'
+import type { BoundaryContext, RelationshipContext } from '../figures/elementContexts'
+import type { RelationshipComputedStyle } from '../figures/relationshipFigure'
 import type { RunContext } from '../figures/runContext'
 import type { TitleTextSpan } from '../figures/titleText'
 import type { TopicContext } from '../figures/topicContext'
@@ -32,7 +35,7 @@ export function makeSheetAppearanceExtensions(): LayoutExtensions {
   return {
     sheetExtensions: {
       computedStyle: {
-        fillColor: withSheetAppearanceVariants(noExtension, {
+        fillColor: withSheetAppearanceVariants({
           light: (_context, next) => lightSheetFillOf(next()),
           dark: (_context, next) => darkSheetFillOf(next()),
           'ultra-light': () => WHITE,
@@ -40,7 +43,7 @@ export function makeSheetAppearanceExtensions(): LayoutExtensions {
           'gray-scale': () => WHITE,
           default: context => colorMapOf(context)?.map?.fillColor,
         }),
-        multiLineColors: withSheetAppearanceVariants(noExtension, {
+        multiLineColors: withSheetAppearanceVariants({
           light: ({ computedStyle }, next) => adaptMultiLineColors(next(), computedStyle.fillColor),
           dark: ({ computedStyle }, next) => adaptMultiLineColors(next(), computedStyle.fillColor),
           'ultra-light': () => 'none',
@@ -53,40 +56,17 @@ export function makeSheetAppearanceExtensions(): LayoutExtensions {
     relationshipExtensions: {
       computedStyle: {
         lineColor: adaptedLineColor(colorMap => colorMap.relationship?.lineColor),
-        textColor: withSheetAppearanceVariants(
-          ({ sheetFigure, computedStyle }) => ({
-            readable: readableOn(sheetFigure.computedStyle.fillColor, computedStyle.textBackgroundColor),
-          }),
-          {
-            light: ({ readable }) => readable,
-            dark: ({ readable }) => readable,
-            'ultra-light': () => BLACK,
-            'ultra-dark': () => WHITE,
-            'gray-scale': ({ readable }) => readable,
-            default: context => colorMapOf(context)?.relationship?.textColor,
-          },
-        ),
+        textColor: (context, next) => relationshipTextColorOf(context, context.computedStyle) ?? next(),
       },
       viewAttributes: {
-        attributedTitleText: withSheetAppearanceVariants(
-          ({ sheetFigure, relationshipFigure: { computedStyle } }) => ({
-            readable: readableOn(sheetFigure.computedStyle.fillColor, computedStyle.textBackgroundColor),
-          }),
-          {
-            light: ({ readable }, next) => withTitleColor(next(), readable),
-            dark: ({ readable }, next) => withTitleColor(next(), readable),
-            'ultra-light': (_context, next) => withTitleColor(next(), BLACK),
-            'ultra-dark': (_context, next) => withTitleColor(next(), WHITE),
-            'gray-scale': ({ readable }, next) => withTitleColor(next(), readable),
-            default: (context, next) => withTitleColor(next(), colorMapOf(context)?.relationship?.textColor),
-          },
-        ),
+        attributedTitleText: (context, next) =>
+          withTitleColor(next(), relationshipTextColorOf(context, context.relationshipFigure.computedStyle)),
       },
     },
     boundaryExtensions: {
       computedStyle: {
         lineColor: adaptedLineColor(colorMap => colorMap.boundary?.lineColor),
-        fillColor: withSheetAppearanceVariants(noExtension, {
+        fillColor: withSheetAppearanceVariants({
           light: adaptedToSheetFill,
           dark: adaptedToSheetFill,
           'ultra-light': () => BLACK,
@@ -94,34 +74,11 @@ export function makeSheetAppearanceExtensions(): LayoutExtensions {
           'gray-scale': (_context, next) => grayscaleOf(next()),
           default: context => colorMapOf(context)?.boundary?.fillColor,
         }),
-        textColor: withSheetAppearanceVariants(
-          ({ computedStyle }) => ({
-            readable: readableOn(computedStyle.blendedLineColor, computedStyle.textBackgroundColor),
-          }),
-          {
-            light: ({ readable }) => readable,
-            dark: ({ readable }) => readable,
-            'ultra-light': () => WHITE,
-            'ultra-dark': () => BLACK,
-            'gray-scale': ({ readable }) => readable,
-            default: context => colorMapOf(context)?.boundary?.textColor,
-          },
-        ),
+        textColor: (context, next) => boundaryTextColorOf(context, context.computedStyle) ?? next(),
       },
       viewAttributes: {
-        attributedTitleText: withSheetAppearanceVariants(
-          ({ boundaryFigure: { computedStyle } }) => ({
-            readable: readableOn(computedStyle.blendedLineColor, computedStyle.textBackgroundColor),
-          }),
-          {
-            light: ({ readable }, next) => withTitleColor(next(), readable),
-            dark: ({ readable }, next) => withTitleColor(next(), readable),
-            'ultra-light': (_context, next) => withTitleColor(next(), WHITE),
-            'ultra-dark': (_context, next) => withTitleColor(next(), BLACK),
-            'gray-scale': ({ readable }, next) => withTitleColor(next(), readable),
-            default: (context, next) => withTitleColor(next(), colorMapOf(context)?.boundary?.textColor),
-          },
-        ),
+        attributedTitleText: (context, next) =>
+          withTitleColor(next(), boundaryTextColorOf(context, context.boundaryFigure.computedStyle)),
       },
     },
     summaryExtensions: {
@@ -142,7 +99,7 @@ export function makeSheetAppearanceExtensions(): LayoutExtensions {
 
 const topicExtensions: TopicExtensions = {
   computedStyle: {
-    lineColor: withSheetAppearanceVariants(noExtension, {
+    lineColor: withSheetAppearanceVariants({
       light: adaptedTopicColor('lineColor'),
       dark: adaptedTopicColor('lineColor'),
       'ultra-light': () => BLACK,
@@ -150,7 +107,7 @@ const topicExtensions: TopicExtensions = {
       'gray-scale': () => NEAR_BLACK,
       default: context => classColorsOf(context)?.lineColor,
     }),
-    borderLineColor: withSheetAppearanceVariants(noExtension, {
+    borderLineColor: withSheetAppearanceVariants({
       light: adaptedTopicColor('borderLineColor'),
       dark: adaptedTopicColor('borderLineColor'),
       'ultra-light': () => BLACK,
@@ -158,7 +115,7 @@ const topicExtensions: TopicExtensions = {
       'gray-scale': grayTopicColor,
       default: context => classColorsOf(context)?.lineColor,
     }),
-    fillColor: withSheetAppearanceVariants(noExtension, {
+    fillColor: withSheetAppearanceVariants({
       light: adaptedTopicColor('fillColor'),
       dark: adaptedTopicColor('fillColor'),
       'ultra-light': context => fillByClass(context, { strong: BLACK, medium: '#666666', weak: '#E6E6E6' }),
@@ -175,7 +132,7 @@ const topicExtensions: TopicExtensions = {
     labelTextColor: onlyInGrayScale(BLACK_COLOR),
     labelBorderColor: onlyInGrayScale(NEAR_BLACK_COLOR),
     markerBorderLineColor: onlyInGrayScale(NEAR_BLACK_COLOR),
-    imageViewBorderLineColor: withSheetAppearanceVariants(noExtension, {
+    imageViewBorderLineColor: withSheetAppearanceVariants({
       'ultra-light': () => BLACK_COLOR,
       'ultra-dark': () => white(),
       'gray-scale': () => NEAR_BLACK_COLOR,
@@ -183,52 +140,46 @@ const topicExtensions: TopicExtensions = {
   },
 }
 
+type StyledContext = Pick<RunContext, 'input' | 'sheetFigure'>
+
 /** Per appearance what is used in place of the element's own value; nothing keeps that. `default` is for color maps. */
 type AppearanceVariants<Context, Value> = {
   readonly [Name in SheetAppearance | 'default']?: (context: Context, next: () => Value) => Value | null | undefined
 }
 
-/** The extender adds to the context what the variants share. */
-export function withSheetAppearanceVariants<Context extends Pick<RunContext, 'input'>, Value, Shared extends object>(
-  extendContext: (context: Context, next: () => Value) => Shared,
-  variants: AppearanceVariants<Context & Shared, Value>,
+function withSheetAppearanceVariants<Context extends StyledContext, Value>(
+  variants: AppearanceVariants<Context, Value>,
 ): ExtensionFunction<Context, Value> {
   return restrictToGroups<Context, Value, string | null>(variantNameOf, Object.keys(variants), (context, next) => {
     const variant = variants[variantNameOf(context) ?? 'default']
-    return variant?.({ ...context, ...extendContext(context, next) }, next) ?? next()
+    return variant?.(context, next) ?? next()
   })
 }
 
 /** Null for a sheet as its theme has it. */
-function variantNameOf({ input: { sheetAppearance } }: Pick<RunContext, 'input'>) {
+function variantNameOf({ input: { sheetAppearance } }: StyledContext) {
   if (!sheetAppearance) return null
   return typeof sheetAppearance === 'string' ? sheetAppearance : 'default'
 }
 
-function noExtension(): object {
-  return {}
+function onlyInGrayScale<Context extends StyledContext, Value>(value: Value): ExtensionFunction<Context, Value> {
+  return withSheetAppearanceVariants({ 'gray-scale': () => value })
 }
 
-function onlyInGrayScale<Context extends Pick<RunContext, 'input'>, Value>(
-  value: Value,
-): ExtensionFunction<Context, Value> {
-  return withSheetAppearanceVariants<Context, Value, object>(noExtension, { 'gray-scale': () => value })
-}
-
-function colorMapOf({ input }: Pick<RunContext, 'input'>): SheetColorMap | null {
+function colorMapOf({ input }: StyledContext): SheetColorMap | null {
   const { sheetAppearance } = input
   return typeof sheetAppearance === 'object' ? sheetAppearance : null
 }
 
-function adaptedToSheetFill({ sheetFigure }: Pick<RunContext, 'sheetFigure'>, next: () => string): string {
+function adaptedToSheetFill({ sheetFigure }: StyledContext, next: () => string): string {
   return adaptColorToSheetFill(null, next(), sheetFigure.computedStyle.fillColor)
 }
 
 /** For the lines of all elements but topics. */
-function adaptedLineColor<Context extends Pick<RunContext, 'input' | 'sheetFigure'>>(
+function adaptedLineColor<Context extends StyledContext>(
   colorIn: (colorMap: SheetColorMap) => StyleValue | undefined,
 ): ExtensionFunction<Context, string> {
-  return withSheetAppearanceVariants<Context, string, object>(noExtension, {
+  return withSheetAppearanceVariants({
     light: adaptedToSheetFill,
     dark: adaptedToSheetFill,
     'ultra-light': () => BLACK,
@@ -274,7 +225,8 @@ function classColorsOf(context: TopicContext): SheetColorMap[TopicClass] | null 
   return coloredClass ? colorMapOf(context)?.[coloredClass] : null
 }
 
-/** What the appearance makes of a topic's text; null keeps its own color. */
+// What the appearance makes of a text's color; null keeps its own.
+
 function topicTextColorOf(
   context: TopicContext,
   { fillPattern, blendedFillColor, textBackgroundColor }: TopicComputedStyle,
@@ -289,6 +241,29 @@ function topicTextColorOf(
     if (sheetAppearance === 'ultra-dark') return '#404040'
   }
   return readableOn(blendedFillColor, textBackgroundColor)
+}
+
+function relationshipTextColorOf(
+  { input: { sheetAppearance }, sheetFigure }: RelationshipContext,
+  { textBackgroundColor }: Pick<RelationshipComputedStyle, 'textBackgroundColor'>,
+): string | null {
+  if (!sheetAppearance) return null
+  if (typeof sheetAppearance === 'object') return sheetAppearance.relationship?.textColor ?? null
+  if (sheetAppearance === 'ultra-light') return BLACK
+  if (sheetAppearance === 'ultra-dark') return WHITE
+  return readableOn(sheetFigure.computedStyle.fillColor, textBackgroundColor)
+}
+
+/** The title stands on the boundary's line color, which is black or white itself in the ultra appearances. */
+function boundaryTextColorOf(
+  { input: { sheetAppearance } }: BoundaryContext,
+  { blendedLineColor, textBackgroundColor }: BoundaryComputedStyle,
+): string | null {
+  if (!sheetAppearance) return null
+  if (typeof sheetAppearance === 'object') return sheetAppearance.boundary?.textColor ?? null
+  if (sheetAppearance === 'ultra-light') return WHITE
+  if (sheetAppearance === 'ultra-dark') return BLACK
+  return readableOn(blendedLineColor, textBackgroundColor)
 }
 
 function withTitleColor(spans: readonly TitleTextSpan[], color: string | null | undefined): readonly TitleTextSpan[] {

@@ -1,6 +1,7 @@
 import {
   blendColors,
   contrastRatioBetween,
+  type Hsl,
   hexStringToRgbObject,
   hexToHsl,
   hslToHex,
@@ -34,15 +35,17 @@ export function darkSheetFillOf(fill: string): string {
 /** Mirrors the lightness of a color that can't be told from the sheet. An inherited color was adapted at its origin. */
 export function adaptColorToSheetFill(cascadeValue: StyleValue, color: string, sheetFill: string): string {
   if (cascadeValue === STYLE_VALUE_INHERITED || contrastRatioBetween(color, sheetFill) >= LEAST_CONTRAST) return color
-  const { h, s, l } = hexToHsl(color)
-  // What is transparent stays so.
-  return rgbaToHex8({ ...hslToRgba({ h, s, l: 100 - l }), a: hexStringToRgbObject(color).a })
+  return repaint(color, ({ h, s, l }) => ({ h, s, l: 100 - l }))
+}
+
+/** What is transparent stays so. */
+function repaint(color: string, change: (color: Hsl) => Hsl): string {
+  return rgbaToHex8({ ...hslToRgba(change(hexToHsl(color))), a: hexStringToRgbObject(color).a })
 }
 
 export function adaptMultiLineColors(colors: string, sheetFill: string): string {
-  if (colors === 'none') return colors
   return wordsOf(colors)
-    .map(color => adaptColorToSheetFill(null, color, sheetFill))
+    .map(color => (color === 'none' ? color : adaptColorToSheetFill(null, color, sheetFill)))
     .join(' ')
 }
 
@@ -61,8 +64,7 @@ export function grayscaleOf(
   color: string,
   lightnessOf = (l: number): number => (l >= 56 && l <= 80 ? l - l / 2.5 : l),
 ): string {
-  const { h, l } = hexToHsl(color)
-  return hslToHex({ h, s: 0, l: lightnessOf(l) })
+  return repaint(color, ({ h, l }) => ({ h, s: 0, l: lightnessOf(l) }))
 }
 
 export function grayscaleForStyleClass(color: string, styleClass: string): string {

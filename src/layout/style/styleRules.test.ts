@@ -5,17 +5,18 @@ import { documentOf, sheetOf, topic } from '../../document/commands/testDocument
 import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { LayoutInput } from '../engine/layoutInput'
 import type { RelationshipContext } from '../figures/elementContexts'
-import { type StyledTopics, styledTopicsOf } from '../topic/testTopics'
+import { type StyledTopics, styledTopicsOf } from '../topic/styledTopics.fixture'
 import { makeAutomaticColorExtensions } from './automaticColors'
 import { makeBranchColorExtensions, makeFloatingAutoColorExtensions } from './branchColors'
 import { makeGlobalStyleSwitchExtensions } from './globalStyleSwitches'
 import { makeInheritedDefaultsExtensions, makeInheritedLineStyleExtensions } from './inheritedStyles'
 import {
-  contrastSourceOfTopic,
+  contrastSourceForTopicText,
   makeReadableTitleColorExtensions,
   readableColorsForTextBackgrounds,
 } from './readableTitleColors'
 import { makeSheetAppearanceExtensions } from './sheetAppearance'
+import { adaptColorToSheetFill, adaptMultiLineColors, grayscaleOf } from './sheetAppearanceColors'
 import { makeTaskAndFillPatternExtensions } from './taskBorders'
 import { makeThemeStyleExtensions } from './themeStyles'
 
@@ -125,12 +126,9 @@ test('words with a background of their own get a text color only while the title
   expect(colorsOf('automatic')).toEqual([undefined, 255, 51])
   expect(colorsOf('chosen')).toEqual([undefined, undefined, 51])
   const { attributedTitleText } = topics.topic('chosen').viewAttributes
-  const source = contrastSourceOfTopic({
-    topicFigure: topics.topic('automatic'),
-    sheetFigure: topics.context.sheetFigure,
-  })
+  const source = contrastSourceForTopicText(topics.topic('automatic'), topics.context.sheetFigure.viewAttributes)
   expect(readableColorsForTextBackgrounds(attributedTitleText, source)).toEqual([
-    { backgroundColor: { r: 34, g: 34, b: 34, a: 1 }, textColor: { r: 255, g: 255, b: 255, a: 1 } },
+    { textBackgroundColor: { r: 34, g: 34, b: 34, a: 1 }, textColor: { r: 255, g: 255, b: 255, a: 1 } },
   ])
 })
 
@@ -239,4 +237,10 @@ test.each([
   const ids = ['plain', ...classes]
   expect(ids.map(id => topicBy(id).computedStyle.fillColor)).toEqual(fills)
   expect(ids.map(id => topicBy(id).computedStyle.textColor)).toEqual(texts)
+})
+
+test('an appearance leaves transparent what is transparent, and branches uncolored where they were', () => {
+  expect(adaptColorToSheetFill(null, '#FFFFFF80', '#ffffff')).toBe('#00000080')
+  expect(grayscaleOf('#00000000')).toBe('#00000000')
+  expect(adaptMultiLineColors('#FFFFFF none', '#ffffff')).toBe('#000000ff none')
 })

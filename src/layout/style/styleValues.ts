@@ -1,3 +1,4 @@
+import { requireValue } from '../../document/repository/access'
 import { toRGBAString } from '../../toolkit/color/argbText'
 import { colorFromHexText, type Rgba, transparentColor } from '../../toolkit/color/rgba'
 import { FontStyle, TextAlignment, TextDecoration, TextTransform } from '../../toolkit/text/textEnums'
@@ -33,6 +34,15 @@ export function hexColorValueOf(value: StyleValue | undefined): string | null {
 export function colorOf(value: StyleValue | undefined): Rgba | null {
   if (value === 'none') return transparentColor()
   return value ? colorFromHexText(value, true) : null
+}
+
+/** Of a computed style, which holds only texts that can be read. */
+export function requiredColorOf(text: string): Rgba {
+  return requireValue(colorOf(text))
+}
+
+export function requiredNumberOf(text: string): number {
+  return requireValue(numberOf(text))
 }
 
 /** "#" and eight upper-case digits. */

@@ -6,7 +6,6 @@ import type { TitleStyleKey } from '../figures/boundaryFigure'
 import type { RunContext } from '../figures/runContext'
 import type { TitleViewAttributes } from '../figures/titleText'
 import type { StoredTitleSpan } from '../figures/topicFigure'
-import { requiredColorOf, requiredNumberOf } from '../topic/viewRules'
 import { DEFAULT_FONT_FAMILY_LIST, type StyleCascade } from './styleCascade'
 import {
   colorOf,
@@ -14,6 +13,8 @@ import {
   fontFamilyListOfCascade,
   fontWeightOf,
   isItalicFontStyle,
+  requiredColorOf,
+  requiredNumberOf,
   textAlignOf,
   textTransformOf,
 } from './styleValues'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { documentOf, sheet, sheetOf, summary, topic } from '../../document/commands/testDocument'
+import { requireValue } from '../../document/repository/access'
 import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, centerOf, leftOf, type Rect, rectOf, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
@@ -71,6 +72,15 @@ test.each([
   const distance = (x === 0 ? node.height : node.width) + BRACE_WIDTH
   expect(centerOf(node).x - content.x).toBeCloseTo(x * distance)
   expect(centerOf(node).y - content.y).toBeCloseTo(y * distance)
+})
+
+test.each(['right', 'left'] as const)('an outer brace is no farther away than the longest child, %s', side => {
+  const root = topic('root', topic('a'), topic('a topic with a really long title'))
+  root.summaries([summary(topic('inner'), 0, 0), summary(topic('outer'), 0, 1)])
+  const figure = makeTestLayout(layoutTowards(side)).layOut({ sheet: sheetOf(documentOf(sheet('sheet', root))) })
+  const outer = requireValue(figure.summaryFigureBySummaryTopicId.get('outer'))
+  const { tRect } = transposerForSide(side)
+  expect(leftOf(tRect(outer.body.bodyView))).toBeCloseTo(rightOf(tRect(outer.content.contentBounds)))
 })
 
 const leaves = (prefix: string) => ['1', '2', '3', '4', '5', '6'].map(number => topic(`${prefix}${number}`))

@@ -4,7 +4,7 @@ import type { ReusabilityHelper } from '../engine/reusability'
 import type { SummaryContext } from '../figures/elementContexts'
 import type { RunContext } from '../figures/runContext'
 import type { LazySummaryFigure, SummaryFigure, SummaryLayout, SummaryLayoutKind } from '../figures/summaryFigure'
-import { LayoutInForce } from '../topic/layoutInForce'
+import { LayoutInForce } from '../topic/passes/layoutInForce'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import { computeSummaryLayout } from './summaryLayout'
 import {

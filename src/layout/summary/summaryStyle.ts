@@ -1,5 +1,6 @@
 import { asSummaryElement, lookupElement, requireValue } from '../../document/repository/access'
 import { ownerSummaryIdOf, parentTopicIdOf } from '../../document/repository/indexes'
+import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type { SummaryContext } from '../figures/elementContexts'
 import type { RunContext } from '../figures/runContext'
@@ -11,7 +12,7 @@ import type {
   SummaryViewAttributes,
 } from '../figures/summaryFigure'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
-import { NONE, requiredColorOf, requiredNumberOf } from '../topic/viewRules'
+import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
 
 const DEFAULT_SUMMARY_STYLE: Readonly<Record<SummaryStyleKey, string>> = {
   shapeClass: 'org.korva.summaryShape.curly',

@@ -6,7 +6,7 @@ import { makeDefaultNumberingTextTranslator } from '../../document/content/numbe
 import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { SheetView } from '../../document/views/sheetView'
 import { LOADING_INDICATOR_IMAGE } from '../engine/instruments'
-import { styledTopicsOf } from './testTopics'
+import { styledTopicsOf } from './styledTopics.fixture'
 
 function sheetWith(rootTopic: TopicBuilder, patch: Partial<SheetPatch> = {}): SheetView {
   return sheetOf(documentOf(new SheetBuilder({ id: 'sheet', ...patch, rootTopic: rootTopic.patch })))

@@ -2,6 +2,7 @@ import { asZoneElement, lookupElement, requireValue } from '../../document/repos
 import { topicTypeOf } from '../../document/repository/indexes'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
 import { TopicType } from '../../document/vocabulary/topicType'
+import { NONE } from '../../toolkit/basics/lists'
 import { blendedLineColorOf, tabFillPatternFor } from '../boundary/titleTab'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type { ZoneContext } from '../figures/elementContexts'
@@ -15,8 +16,8 @@ import type {
 } from '../figures/zoneFigure'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
 import { STYLE_VALUE_INHERITED } from '../style/styleCascade'
+import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
 import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
-import { NONE, requiredColorOf, requiredNumberOf } from '../topic/viewRules'
 
 const DEFAULT_ZONE_STYLE: Readonly<Record<ZoneStyleKey, string>> = {
   borderLineColor: '#000000',

@@ -1,12 +1,12 @@
 import { pathForRoundedRect } from '../../toolkit/geometry/path'
 import { zeroSize } from '../../toolkit/geometry/size'
-import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import {
   maxTabTextWidth,
   measureTabText,
   TAB_CORNER_RADIUS,
   TAB_PADDINGS,
   type TabOptions,
+  tabBackgroundView,
   tabSizeFor,
 } from '../boundary/titleTab'
 import type { ZoneContext } from '../figures/elementContexts'
@@ -27,7 +27,7 @@ export function zoneTitleLayout(
   context: ZoneTitleContext,
   { minimumTextSize = zeroSize }: TabOptions = {},
 ): Pick<ZoneNodeContent, 'measuredTitleTextView' | 'titleView'> {
-  const { zoneId, zoneFigure, bodyContent, instruments, extensions } = context
+  const { zoneId, zoneFigure, sheetFigure, bodyContent, instruments, extensions } = context
   const { viewAttributes, modelAttributes } = zoneFigure
   const { nodeBorderLineWidth: borderWidth, nodeBorderLineColor, prefersHiddenTitleBackground } = viewAttributes
   const contentWidth = bodyContent.contentMetrics.width
@@ -44,7 +44,7 @@ export function zoneTitleLayout(
     extensions.zoneExtensions?.titleBackground,
   )
   const backgroundView = background && {
-    ...shapeViewForLine(`zone-title-background:${zoneId}`, background, nodeBorderLineColor, 0),
+    ...tabBackgroundView(`zone-title-background:${zoneId}`, background, nodeBorderLineColor, sheetFigure),
     opacity: prefersHiddenTitleBackground ? 0 : 1,
   }
 

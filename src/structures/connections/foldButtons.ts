@@ -2,7 +2,7 @@ import type { FoldButtonGroup, FoldButtonMetrics, UnfoldButtonGroup } from '../.
 import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { assertLinearGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
-import { connectionPointOnNode, foldButtonCenterBelow } from '../../layout/topic/connectionPoints'
+import { connectionPointOnNode, foldButtonCenterBelow } from '../../layout/topic/connections/connectionPoints'
 import type { Rgba } from '../../toolkit/color/rgba'
 import { pathForOval } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'

@@ -4,7 +4,7 @@ import type { BranchContext, TopicContext } from '../../layout/figures/topicCont
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
 import { allocationGroupIndexes } from '../../layout/sheet/childRanges'
-import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import {

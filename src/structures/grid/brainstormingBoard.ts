@@ -159,6 +159,7 @@ const columnExtensions = mergeLayoutExtensions([
   {
     topicExtensions: {
       computedStyle: { blendedFillColor: forColumn(blendedColumnFill) },
+      coordinatedLayout: forColumn(layoutOfColumn),
       validatedLayout: forColumn(layoutOfColumn),
       supplementaries: {
         effectiveStructureClass: forColumn(() => TopTitle),
@@ -202,6 +203,7 @@ const noteExtensions = mergeLayoutExtensions([
         textColor: forNote(noteTextColor),
       },
       nodeShape: forNote((_context, next) => withFilledDecoration(next())),
+      coordinatedLayout: forNote(layoutOfNote),
       validatedLayout: forNote(layoutOfNote),
       supplementaries: { effectiveStructureClass: forNote(() => LogicChartStructureClass.Right) },
     },

@@ -18,7 +18,7 @@ import { GridStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { type CellIndices, layoutTableGrid, type Table, type TableCell } from '../tables/tableGrid'
 import { GridCellContentAlign, gridStyleValueOf } from './gridStyle'
-import { isGridStructureTopic, isLeafGridTopic } from './gridTopics'
+import { isBrainstormingColumnOrNote, isLeafGridTopic } from './gridTopics'
 
 declare module '../../layout/figures/branch' {
   interface LayoutFactors {
@@ -100,7 +100,7 @@ export function computeGridBranch(context: BranchContext): Branch {
   const table = gridTableFor(
     { topicId, contentSize: sizeOfTitle(context, children.length > 0) },
     children.map(child => {
-      const hasPaddings = shouldAddCellPaddingsForChildOfGrid && !isGridStructureTopic(child)
+      const hasPaddings = shouldAddCellPaddingsForChildOfGrid && !isBrainstormingColumnOrNote(child)
       const paddings = hasPaddings ? GRID_CELL_PADDINGS : zeroInsets
       return { topicId: child.topicId, contentSize: inset(rectOf(child.branch.bounds), invertInsets(paddings)) }
     }),

@@ -1,10 +1,12 @@
 import type { JsonValue } from '../../document/repository/elements'
 import type { TopicContext } from '../../layout/figures/topicContext'
-import type { TopicComputedStyle, TopicExtendedStyle, TopicFigure } from '../../layout/figures/topicFigure'
+import type { TopicExtendedStyle, TopicFigure } from '../../layout/figures/topicFigure'
 import { colorOf, hexColorOf, hexColorValueOf, numberOf } from '../../layout/style/styleValues'
 import type { ExtendedStyleKey } from '../../toolkit/vocabulary/extendedStyleKeys'
 import { FillPattern, LinePattern } from '../../toolkit/vocabulary/patterns'
 import { StructureFamily } from '../../toolkit/vocabulary/structureClasses'
+import { isBoxedMatrixTopic } from '../matrix/matrixTopics'
+import { isForeignCellTopic } from '../treeTable/treeTableTopics'
 import { isGridStructureTopic, isInGridStructure } from './gridTopics'
 
 // The look of a grid is kept as texts: what concerns all its cells with the grid's topic, the rest with each child.
@@ -32,23 +34,26 @@ const ALPHA_OF_DEFAULT_FILL = 0.2
 export type GridStyle = { readonly [Key in ExtendedStyleKey]?: string }
 
 /** Puts a readable value in the place of everything that a grid or a cell lacks. */
-export function completeGridStyle({ topicFigure }: TopicContext, next: () => TopicExtendedStyle): TopicExtendedStyle {
+export function completeGridStyle(context: TopicContext, next: () => TopicExtendedStyle): TopicExtendedStyle {
+  const { topicFigure } = context
   const isGrid = isGridStructureTopic(topicFigure)
   const isCell = isInGridStructure(topicFigure)
   if (!isGrid && !isCell) return next()
   const stored = next()
   return {
     ...stored,
-    ...(isGrid && completedStyleOfGrid(stored, topicFigure.computedStyle)),
+    ...(isGrid && completedStyleOfGrid(stored, context)),
     ...(isCell && completedStyleOfCell(stored, topicFigure)),
   }
 }
 
-function completedStyleOfGrid(stored: TopicExtendedStyle, computedStyle: TopicComputedStyle): GridStyle {
+function completedStyleOfGrid(stored: TopicExtendedStyle, context: TopicContext): GridStyle {
   const columns = numberIn(stored, 'grid-number-of-columns') ?? DEFAULT_NUMBER_OF_COLUMNS
   const lineWidth = numberIn(stored, 'grid-cell-border-line-width') ?? DEFAULT_BORDER_LINE_WIDTH
   const color = textIn(stored, 'grid-cell-border-line-color')
-  const { fillPattern, fillColor, textColor } = computedStyle
+  const { fillPattern, fillColor, textColor } = context.topicFigure.computedStyle
+  // In the cell of another table the fill lies behind the whole grid.
+  const isOnItsFill = isForeignCellTopic(context.topicFigure) || isBoxedMatrixTopic(context)
   return {
     'grid-number-of-columns': String(Math.min(Math.max(columns, 1), MAXIMUM_NUMBER_OF_COLUMNS)),
     'grid-cell-border-line-pattern': textIn(stored, 'grid-cell-border-line-pattern') ?? LinePattern.Solid,
@@ -56,7 +61,11 @@ function completedStyleOfGrid(stored: TopicExtendedStyle, computedStyle: TopicCo
       Number.isFinite(lineWidth) ? Math.max(lineWidth, 0) : DEFAULT_BORDER_LINE_WIDTH,
     ),
     'grid-cell-border-line-color':
-      color !== null && colorOf(color) ? color : fillPattern === FillPattern.None ? textColor : fillColor,
+      color !== null && colorOf(color)
+        ? color
+        : fillPattern === FillPattern.None || isOnItsFill
+          ? textColor
+          : fillColor,
   }
 }
 

@@ -9,7 +9,7 @@ import type {
 } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { walkTreeDepthFirst } from '../../layout/queries/topicFigures'
-import { topicBranchOuterBoundsOf } from '../../layout/topic/branchBounds'
+import { topicBranchOuterBoundsOf } from '../../layout/topic/passes/branchBounds'
 import { inset, invertInsets } from '../../toolkit/geometry/insets'
 import { translate } from '../../toolkit/geometry/point'
 import { boundsOfRects, leftOf, type Rect, rectOf, rightOf } from '../../toolkit/geometry/rect'

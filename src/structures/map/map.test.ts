@@ -3,7 +3,7 @@ import { topic } from '../../document/commands/testDocument'
 import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { withHorizontalConnectionPoints } from './map'
 import {

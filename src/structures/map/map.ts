@@ -9,7 +9,7 @@ import type {
 } from '../../layout/figures/topicContext'
 import type { TopicFigure, TopicSupplementaries } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
-import { connectionPointOnNode, expansionInDirection } from '../../layout/topic/connectionPoints'
+import { connectionPointOnNode, expansionInDirection } from '../../layout/topic/connections/connectionPoints'
 import { invertPoint, type Point, translate } from '../../toolkit/geometry/point'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'

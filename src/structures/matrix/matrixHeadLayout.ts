@@ -39,7 +39,7 @@ declare module '../../layout/figures/branch' {
   interface LayoutFactors {
     /** Of a primary head, in the order of the secondary heads. */
     readonly matrixHeadContents?: readonly MatrixHeadContent[]
-    /** The cells of a primary head as the previous pass has laid them out. */
+    /** The cells of a primary head, known from the last pass on. */
     readonly matrixHeadCells?: MatrixHeadCells
     /** Where every topic has its own box: the room around it that makes the boxes fill the cell. */
     readonly cellPaddingsOfCellById?: ReadonlyMap<string, Insets> | null
@@ -94,7 +94,6 @@ export function coordinateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsC
   const cells = cellsFromPreviousPass(context)
   return {
     ...factors,
-    matrixHeadCells: cells,
     nodeMinWidth: cells.headCell.width,
     // Again in the next pass: a table within a cell may have become lower by then.
     cellPaddingsOfCellById: isUnmergedMatrix(requireValue(context.parentTopicFigure()))
@@ -104,8 +103,12 @@ export function coordinateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsC
 }
 
 export function validateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const factors = coordinateMatrixHeadLayoutFactors(context)
-  return { ...factors, nodeMinHeight: requireValue(factors.matrixHeadCells).headCell.height }
+  const cells = cellsFromPreviousPass(context)
+  return {
+    ...coordinateMatrixHeadLayoutFactors(context),
+    matrixHeadCells: cells,
+    nodeMinHeight: cells.headCell.height,
+  }
 }
 
 // The branch of the parent is laid out after those of its children, and so is still that of the pass before.

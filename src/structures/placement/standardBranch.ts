@@ -1,7 +1,7 @@
 import type { Branch, Spacings, StackingOptions } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
-import { foldButtonCenterBelow } from '../../layout/topic/connectionPoints'
+import { foldButtonCenterBelow } from '../../layout/topic/connections/connectionPoints'
 import { translate, zeroPoint } from '../../toolkit/geometry/point'
 import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
 import { spacingsForTopic } from './branchSpacing'

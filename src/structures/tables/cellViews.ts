@@ -1,5 +1,5 @@
 import type { TopicContext } from '../../layout/figures/topicContext'
-import { computeNodeBackground, computeNodeBorder, type NodeDrawingOverrides } from '../../layout/topic/shapeViews'
+import { computeNodeBackground, computeNodeBorder, type NodeDrawingOverrides } from '../../layout/topic/node/shapeViews'
 import type { Rgba } from '../../toolkit/color/rgba'
 import { type Path, pathForRect } from '../../toolkit/geometry/path'
 import type { Rect } from '../../toolkit/geometry/rect'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { boundary, topic } from '../../document/commands/testDocument'
-import { connectionPointOnNode } from '../../layout/topic/connectionPoints'
+import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 

@@ -5,7 +5,7 @@ import {
   connectionPointOnNode,
   expansionInDirection,
   offsetPointInDirection,
-} from '../../layout/topic/connectionPoints'
+} from '../../layout/topic/connections/connectionPoints'
 import { walkPath } from '../../toolkit/geometry/pathWalk'
 import { invertPoint, isPointNear, type Point, translate } from '../../toolkit/geometry/point'
 import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'

@@ -10,6 +10,7 @@ import { primaryDirectionOf } from '../dropping/dropTargets'
 import { navigationRulesForBranch } from '../navigation'
 import { answeringFor, answeringWhere, classInForce, withOnlyFittingClass } from '../structureFamily'
 import { cellNodeShape, tableSnapPoints } from '../tables/cellNode'
+import { borderLineColorInCell, connectionLineColorInCell } from './lineColorsInCells'
 import { computeTreeTableDropTargets } from './treeTableDropping'
 import {
   cellPaddingsOf,
@@ -111,7 +112,10 @@ const styleExtensions: LayoutExtensions = {
         const parent = parentTopicFigure()
         return parent && isForeignCellTopic(parent) ? parent.computedStyle.blendedFillColor : next()
       },
-      borderLineColor: belowRoot(parentStyle('borderLineColor')),
+      borderLineColor: chainExtensionFunctions([
+        belowRoot(parentStyle('borderLineColor')),
+        forForeignCell(borderLineColorInCell),
+      ]),
       borderLineWidth: chainExtensionFunctions([
         forPlainForeignCell(() => '0'),
         belowRoot(parentStyle('borderLineWidth')),
@@ -139,6 +143,7 @@ const viewAttributeExtensions: LayoutExtensions = {
       isUnfoldButtonVisible: forTableTopic(() => false),
       isConnectionLineVisibleForUnfoldButton: forTableTopic(() => false),
       connectableChildrenTopics: forTableTopic(() => NONE),
+      connectionLineColor: connectionLineColorInCell,
       availableConnectionTargetArrowShapeClasses: forTableTopic(() => NONE),
       availableConnectionLinePatterns: forTableTopic(() => NONE),
       allowChangingConnectionLineColor: forTableTopic(() => false),

@@ -13,20 +13,14 @@ import type {
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { allowAllGrowthDirections, assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
-import { nodePaddingsFor } from '../../layout/topic/nodePaddings'
+import { nodePaddingsFor } from '../../layout/topic/node/nodePaddings'
 import { concatInsets, type Insets, inset, insetsOf, invertInsets } from '../../toolkit/geometry/insets'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import { centerOf, type Rect, rectCenteredAt, rectOf, unionOfRects, zeroRect } from '../../toolkit/geometry/rect'
 import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { titleNodeOfTable } from '../tables/cellNode'
-import {
-  layoutTreeTable,
-  type TreeTable,
-  type TreeTableCell,
-  type TreeTableChildCell,
-  type TreeTableTopic,
-} from './treeTableCells'
+import { layoutTreeTable, type TreeTable, type TreeTableCell, type TreeTableTopic } from './treeTableCells'
 import {
   isTreeTableTopic,
   PREFERRED_DIRECTIONS_IN_CELLS,
@@ -44,7 +38,7 @@ declare module '../../layout/figures/branch' {
     readonly treeTableLineWidth?: number
     /** Whether the cells draw all lines around themselves, because not the whole table is shown. */
     readonly forceFullBorders?: boolean
-    /** The topic's cell as the previous pass has laid it out. */
+    /** Known from the last pass on. */
     readonly treeTableCell?: TreeTableCell
   }
   interface Branch {
@@ -99,31 +93,24 @@ function directionsOfTableTopic(
 }
 
 export function coordinateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const cell = cellFromPreviousPass(context)
   // In a map the topic may have come to the other side.
   const factors = { ...context.computedLayoutFactors(), ...context.constraints() }
-  return { ...factors, treeTableCell: cell, nodeMinWidth: cell.width }
+  return { ...factors, nodeMinWidth: cellInTable(context).width }
 }
 
 export function validateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  return { ...coordinateTreeTableLayoutFactors(context), nodeMinHeight: cellFromPreviousPass(context).height }
+  const cell = cellInTable(context)
+  return { ...coordinateTreeTableLayoutFactors(context), treeTableCell: cell, nodeMinHeight: cell.height }
 }
 
-// The branch of the root is laid out after all others, and so is still that of the pass before.
-function cellFromPreviousPass({
-  topicId,
-  sheetFigure,
-  computedLayoutFactors,
-}: RevisedLayoutFactorsContext): TreeTableCell {
-  const rootTopicId = requireValue(computedLayoutFactors().treeTableRootTopicId)
-  const { treeTable } = requireValue(sheetFigure.topicFigureByTopicId.get(rootTopicId)).branch
-  return requireValue(requireValue(treeTable).cellByTopicId.get(topicId))
-}
-
-/** The cell of a topic below the root. */
-export function cellInParentTable({ topicId, parentTopicFigure }: TopicContext): TreeTableChildCell {
-  const parentCell = requireValue(requireValue(parentTopicFigure()).layoutFactors.treeTableCell)
-  return requireValue(parentCell.childCellById.get(topicId))
+/**
+ * The cell of a topic, or of a branch of another structure. Within a pass it is that of the pass before, as the root is
+ * laid out last.
+ */
+export function cellInTable({ topicId, topicFigure, parentTopicFigure, sheetFigure }: TopicContext): TreeTableCell {
+  const { layoutFactors } = isTreeTableTopic(topicFigure) ? topicFigure : requireValue(parentTopicFigure())
+  const root = sheetFigure.topicFigureByTopicId.get(requireValue(layoutFactors.treeTableRootTopicId))
+  return requireValue(requireValue(root?.branch.treeTable).cellByTopicId.get(topicId))
 }
 
 export function cellPaddingsOf({
@@ -132,6 +119,10 @@ export function cellPaddingsOf({
 }: Pick<TopicContext, 'topicFigure' | 'sheetFigure'>): Insets {
   const { isCompactLayoutEnabled } = sheetFigure.viewAttributes
   return concatInsets(nodePaddingsFor(topicFigure.modelAttributes.primaryClass, isCompactLayoutEnabled), insetsOf(10))
+}
+
+function withCellPaddings(rect: Rect, context: Pick<TopicContext, 'topicFigure' | 'sheetFigure'>): Rect {
+  return inset(rect, invertInsets(cellPaddingsOf(context)))
 }
 
 /** Branches of another structure get room around them in the first pass, and have it with them ever after. */
@@ -218,7 +209,7 @@ function boxOfBranch(
 ): Rect {
   const bounds = rectOf(figure.branch.bounds)
   return padsForeignBranches && !isTreeTableTopic(figure)
-    ? inset(bounds, invertInsets(cellPaddingsOf({ topicFigure: figure, sheetFigure })))
+    ? withCellPaddings(bounds, { topicFigure: figure, sheetFigure })
     : bounds
 }
 
@@ -280,11 +271,13 @@ export function validateTreeTableLayout({ topicFigure }: TopicContext, layout: T
 /** The layout of a topic whose whole branch has one cell: the topic can be hit everywhere in it. */
 export function treeTableCellTopicLayout(context: RevisedLayoutContext, layout: TopicLayout): TopicLayout {
   const bounds = rectOf(layout.branch.bounds)
-  const cell = rectCenteredAt(centerOf(bounds), sizeOf(cellInParentTable(context)))
+  // A branch that has outgrown its first cell, as grids do, keeps the room around it.
+  const needed = context.layoutIntent === 'coordinate' ? withCellPaddings(bounds, context) : bounds
+  const cell = unionOfRects(rectCenteredAt(centerOf(bounds), sizeOf(cellInTable(context))), needed)
   return {
     ...layout,
     node: { ...layout.node, nodeHitTestRegion: cell, nodeOutlineBounds: cell },
-    branch: { ...layout.branch, bounds: unionOfRects(cell, bounds) },
+    branch: { ...layout.branch, bounds: cell },
   }
 }
 
@@ -300,7 +293,9 @@ export function treeTableCellNode(context: NodeContext, node: TopicNode): TopicN
       : topicFigureByTopicId.get(parentId)?.layoutFactors.treeTableCell?.childCellById.get(topicId)
   if (!former || !placed) return node
   const cell = rectCenteredAt(centerOf(former.branch.bounds), sizeOf(placed))
-  const paddedNode = inset(rectOf(node.nodeView), invertInsets(cellPaddingsOf(context)))
-  const region = unionOfRects(translate(cell, node.nodeView.x - former.node.nodeView.x), paddedNode)
+  const region = unionOfRects(
+    translate(cell, node.nodeView.x - former.node.nodeView.x),
+    withCellPaddings(rectOf(node.nodeView), context),
+  )
   return { ...node, nodeHitTestRegion: region, nodeOutlineBounds: region }
 }

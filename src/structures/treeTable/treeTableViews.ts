@@ -6,7 +6,7 @@ import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { type CellSides, tableCellBorderPath } from '../tables/cellBorder'
 import { tableCellBorderViews, tableCellFillViews } from '../tables/cellViews'
-import { cellInParentTable } from './treeTableLayout'
+import { cellInTable } from './treeTableLayout'
 import { isTreeTableTopic } from './treeTableTopics'
 
 /** The topic's cell in the topic's own coordinates. */
@@ -35,7 +35,7 @@ export function treeTableBackgroundViews(context: TopicContext): readonly ViewRe
 export function treeTableCellBorderViews(context: TopicContext): readonly ViewRecord[] {
   const parent = requireValue(context.parentTopicFigure())
   const isClosed = parent.layoutFactors.forceFullBorders || context.input.scopeTopicId === context.topicId
-  return cellBorderViews(context, rootContextOf(context, parent), cellInParentTable(context), isClosed)
+  return cellBorderViews(context, rootContextOf(context, parent), cellInTable(context), isClosed)
 }
 
 /** Such a cell is filled as a whole, in place of the topic's node. */
@@ -43,7 +43,7 @@ export function treeTableCellFillViews(context: TopicContext): readonly ViewReco
   const { topicId, topicFigure } = context
   const { nodeFillColor, nodeFillPattern } = topicFigure.viewAttributes
   const rootContext = rootContextOf(context, requireValue(context.parentTopicFigure()))
-  return tableCellFillViews(rootContext, rectOfTreeTableCell(topicFigure, cellInParentTable(context)), {
+  return tableCellFillViews(rootContext, rectOfTreeTableCell(topicFigure, cellInTable(context)), {
     id: `topic-tree-table-cell-background:${topicId}`,
     color: nodeFillPattern === 'none' ? null : nodeFillColor,
     lineWidth: rootContext.topicFigure.viewAttributes.nodeBorderLineWidth,

@@ -11,7 +11,7 @@ import {
 } from '../access'
 import type { RepositoryDraft } from '../draft'
 import type { InsertPosition, Repository, Selector } from '../elements'
-import { addRelationshipId, removeRelationshipId } from '../indexes'
+import { addRelationshipId, removeRelationshipIds } from '../indexes'
 import { insertAtPosition } from '../insertPosition'
 import type { RelationshipPatch } from '../patches'
 import { applyEach, type SheetContext } from './patchContext'
@@ -94,7 +94,7 @@ export function setRelationshipEnd(
   const side = end === 'source' ? 'outgoingRelationshipIds' : 'incomingRelationshipIds'
   const oldEndId = relationship[field]
   if (oldEndId === endId) return
-  if (oldEndId !== undefined) removeRelationshipId(draft, oldEndId, side, relationshipId)
+  if (oldEndId !== undefined) removeRelationshipIds(draft, oldEndId, side, new Set([relationshipId]))
   setElementField(draft, relationship, field, endId)
   addRelationshipId(draft, endId, side, relationshipId)
 }

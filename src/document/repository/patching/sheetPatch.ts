@@ -16,7 +16,7 @@ import type { RepositoryDraft } from '../draft'
 import type { CustomMarkerGroup, NameRecord, SheetElement, StyleFields } from '../elements'
 import { insertAtIndex, insertAtPosition } from '../insertPosition'
 import type { CustomMarkerInsertion, SheetPatch } from '../patches'
-import { removeRelationship, removeTopicTree, removeZone } from '../removal'
+import { removeRelationships, removeTopicTree, removeZone } from '../removal'
 import type { TransactionContext } from '../transaction'
 import { mergeExtensions } from './mergeExtensions'
 import type { SheetContext } from './patchContext'
@@ -102,7 +102,7 @@ function applyBody(draft: RepositoryDraft, patch: SheetPatch, context: SheetCont
     setElementField(draft, sheet, 'arrangeableLayerOrder', insertAtIndex(order, newIds, order.length))
   }
   if (patch.relationships !== undefined) {
-    for (const relationshipId of currentSheet(draft, id).relationships ?? []) removeRelationship(draft, relationshipId)
+    removeRelationships(draft, currentSheet(draft, id).relationships ?? [])
     addRelationships(draft, patch.relationships, null, context)
   }
   for (const { relationships, options } of patch.additionalRelationships ?? []) {

@@ -14,7 +14,7 @@ import type { RepositoryDraft } from '../draft'
 import type { Repository, Selector } from '../elements'
 import { updateZoneItems, zoneIdOf } from '../indexes'
 import type { ZonePatch } from '../patches'
-import { leaveZone } from '../removal'
+import { leaveZones } from '../removal'
 import { applyEach, type SheetContext } from './patchContext'
 
 const STORED_FIELDS = new Set([
@@ -98,16 +98,18 @@ function settleItems(
   met: Set<string>,
 ): void {
   const items = new Set<string>()
+  const leaving = new Set<string>()
   for (const id of slots) {
     if (id === null || holdsZone(draft, id, zoneId)) continue
     const holder = zoneIdOf(draft, id)
     if (holder !== null && holder !== zoneId) {
       if (met.has(id)) continue
-      leaveZone(draft, id)
+      leaving.add(id)
     }
     met.add(id)
     items.add(id)
   }
+  leaveZones(draft, leaving)
   const zone = requireValue(asZoneElement(lookupElement(draft, zoneId)))
   const oldItems = zone.items ?? []
   setElementField(draft, zone, 'items', [...items])

@@ -43,6 +43,6 @@ it('keeps a compact outline at the size of the content, unless the user has set 
   // A square of the same area has a side of 60.
   expect(widthOf(settingOf(80, 45))).toBeCloseTo(2 * 60 + 24)
   expect(widthOf(settingOf(80, 45, 200))).toBeCloseTo(2 * 80 + 24)
-  // Half the base paddings and half the border lie between the text and the line.
-  expect(widthOf(settingOf(200, 10))).toBeCloseTo(200 + 2 * (5 + 1) + 4)
+  // 2 more lie between the text and the border.
+  expect(widthOf(settingOf(200, 10))).toBeCloseTo(200 + 2 * (2 + 1) + 4)
 })

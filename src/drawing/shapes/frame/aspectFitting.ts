@@ -2,7 +2,7 @@ import { concatInsets, type Insets, inset, insetsOf, zeroInsets } from '../../..
 import { mapPathPoints, type Path } from '../../../toolkit/geometry/path'
 import type { Point } from '../../../toolkit/geometry/point'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'
-import { type ContentScale, contentWidthByScale, contentWidthBySearchOr, halfLineWidth } from './contentWidth'
+import { type ContentScale, contentWidthByScale, halfLineWidth } from './contentWidth'
 import { innermostPointsOf, leastWidthAround } from './figureClearance'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 
@@ -64,6 +64,9 @@ function patchContentToAspectRatioKeepingArea(content: Size, ratio: number): Pat
   return { width, height, insets: insetsOf((width - content.width) / 2, (height - content.height) / 2) }
 }
 
+/** Between the content and the border, where the outline has to grow to keep off its content. */
+const LEAST_GAP = 2
+
 function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSetting) => PatchedContent): FittedParts {
   const {
     shapeAspectRatio,
@@ -76,12 +79,14 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
     anchor,
   } = fitting
   const contentCenter = { x: 0.5 + right, y: 0.5 + down }
-  const innermostPoints = innermostPointsOf(figure, contentCenter)
+  // Most maps have none of these shapes.
+  let innermostPoints: readonly Point[] | null = null
 
   /** Of an outline that keeps off the content itself, wherever that sticks out of its box. */
-  const leastWidthFor = ({ contentSize, basePaddings, lineWidth }: ShapeSetting, patched: PatchedContent): number => {
-    const gap = (Math.min(basePaddings.left, basePaddings.top) + lineWidth) / 2
+  const leastWidthFor = ({ contentSize, lineWidth }: ShapeSetting, patched: PatchedContent): number => {
+    const gap = LEAST_GAP + lineWidth / 2
     const framed = expandSize(contentSize, patched.insets)
+    innermostPoints ??= innermostPointsOf(figure, contentCenter)
     return leastWidthAround(expandSize(contentSize, insetsOf(gap)), {
       innermostPoints,
       contentCenter,
@@ -116,7 +121,7 @@ function fittedParts(fitting: AspectFitting, patchContent: (setting: ShapeSettin
         ? { path, preferredAnchorPoint: inBox(anchor), preferredConnectiveAnchorPoint: inBox(anchor) }
         : { path }
     },
-    contentWidth: contentWidthBySearchOr(contentWidthByScale(fitting)),
+    contentWidth: contentWidthByScale(fitting),
     isNodeShapeProportional: true,
   }
 }

@@ -45,6 +45,12 @@ export function contentWidthByScale({
 }
 
 /**
+ * As if the outline ran right around the padded content. For shapes that need more room than that: their nodes come out
+ * wider than asked, while the content has the width that belongs to the one that the user has set.
+ */
+export const contentWidthInsideBorder = contentWidthByScale({ contentScaleFactor: 1 })
+
+/**
  * For shapes whose width depends on how the content wraps. Takes several measurements: only for a width that the user
  * has set, never for one that the layout suggests.
  */
@@ -59,9 +65,3 @@ export const contentWidthBySearch: ContentWidthRule = (request, shape) =>
         },
       })
     : null
-
-/** Keeps to a width that the layout suggests by another rule, as well as that can without measuring. */
-export const contentWidthBySearchOr =
-  (ruleForLayout: ContentWidthRule): ContentWidthRule =>
-  (request, shape) =>
-    contentWidthBySearch(request, shape) ?? ruleForLayout(request, shape)

@@ -20,74 +20,47 @@ const MAXIMUM_REFINEMENTS = 5
 const FINEST_STRETCH = 0.25
 
 /**
- * The widest content whose node is as wide as asked; if there is none, the content whose node comes closest. It tries
- * widths at even distances, then closer ones where the node may fit. They are always the same ones: texts with a width
- * of their own must break today where they broke when the user set it.
+ * The widest content whose node is as wide as asked; if there is none, the content whose node comes closest.
+ *
+ * It tries widths at even distances, then closer ones where the node may fit. These must stay the same: texts are to
+ * break where they broke when the user gave the topic its width.
  */
-export function searchContentWidth({ targetNodeWidth, measureContent, nodeWidthAround }: ContentWidthSearch): number {
-  const widest = Math.max(1, targetNodeWidth)
+export function searchContentWidth(search: ContentWidthSearch): number {
+  const widest = Math.max(1, search.targetNodeWidth)
+  const tryWidths = makeTrials(search, widest)
   const sampleStep = (widest - 1) / SAMPLE_STEPS
-  const sizeAt = measureSparingly(measureContent)
-  /** Null when some are still to be measured: after that, the topic is laid out anew, and the search gets further. */
-  const tryWidths = (start: number, step: number, count: number): readonly Trial[] | null => {
-    const trials = Array.from({ length: count }, (_, index) => {
-      const contentWidth = Math.round(Math.min(Math.max(start + index * step, 1), widest) * 100) / 100
-      const size = sizeAt(contentWidth)
-      return size && { contentWidth, excess: nodeWidthAround(size) - targetNodeWidth }
-    })
-    return trials.every(trial => trial !== null) ? trials : null
-  }
-
-  const refine = (sample: Trial, narrower = sample, wider = sample): Trial => {
-    let best = sample
-    let start = narrower.contentWidth
-    let end = wider.contentWidth
-    for (let count = 0; count < MAXIMUM_REFINEMENTS && end - start > FINEST_STRETCH; count++) {
-      const step = (end - start) / 4
-      const trials = tryWidths(start + step, step, 3)
-      if (!trials) break
-      best = [...trials, best].reduce(betterOf)
-      start = Math.max(1, best.contentWidth - step)
-      end = Math.min(widest, best.contentWidth + step)
-    }
-    return best
-  }
-
-  // Narrow columns take many measurements, and seldom win.
+  // Narrow columns break into many lines, which take many measurements, and seldom fit.
   for (const firstStep of [SAMPLE_STEPS / 2, 0]) {
-    const samples = tryWidths(1 + firstStep * sampleStep, sampleStep, SAMPLE_STEPS - firstStep + 1)
+    const narrowest = 1 + firstStep * sampleStep
+    // Text that is as high at both ends needs no more measuring.
+    const ends = tryWidths(narrowest, widest - narrowest, 2)
+    const samples = ends && tryWidths(narrowest, sampleStep, SAMPLE_STEPS - firstStep + 1)
     if (!samples) break
     const refined = samples.flatMap((sample, index) =>
-      mayFitAround(samples, index) ? [refine(sample, samples[index - 1], samples[index + 1])] : [],
+      mayFitAround(samples, index) ? [refine(tryWidths, widest, sample, samples[index - 1], samples[index + 1])] : [],
     )
     const best = [samples.reduce(betterOf), ...refined].reduce(betterOf)
-    if (firstStep === 0 || (missOf(best) <= TOLERANCE && best.contentWidth > samples[1]!.contentWidth)) return best.contentWidth
+    if (firstStep === 0 || (fits(best) && best.contentWidth > samples[1]!.contentWidth)) return best.contentWidth
   }
   return widest
 }
 
-function missOf({ excess }: Trial): number {
-  return Math.abs(excess)
-}
+/**
+ * Tries a number of widths. Null when some are still to be measured: after that, the topic is laid out anew, and the
+ * search gets further.
+ */
+type TryWidths = (start: number, step: number, count: number) => readonly Trial[] | null
 
-/** The first one, unless the second is better. */
-function betterOf(first: Trial, second: Trial): Trial {
-  const isSecondBetter =
-    missOf(first) <= TOLERANCE && missOf(second) <= TOLERANCE
-      ? second.contentWidth > first.contentWidth
-      : missOf(second) < missOf(first)
-  return isSecondBetter ? second : first
-}
-
-/** Whether some width between the neighbors of a sample may do better. */
-function mayFitAround(samples: readonly Trial[], index: number): boolean {
-  const sample = samples[index]!
-  const neighbors = samples.slice(Math.max(0, index - 1), index + 2)
-  return (
-    missOf(sample) <= TOLERANCE ||
-    neighbors.every(neighbor => missOf(sample) <= missOf(neighbor)) ||
-    neighbors.some(neighbor => neighbor !== sample && neighbor.excess * sample.excess <= 0)
-  )
+function makeTrials(search: ContentWidthSearch, widest: number): TryWidths {
+  const sizeAt = measureSparingly(search.measureContent)
+  return (start, step, count) => {
+    const trials = Array.from({ length: count }, (_, index) => {
+      const contentWidth = Math.round(Math.min(Math.max(start + index * step, 1), widest) * 100) / 100
+      const size = sizeAt(contentWidth)
+      return size && { contentWidth, excess: search.nodeWidthAround(size) - search.targetNodeWidth }
+    })
+    return trials.every(trial => trial !== null) ? trials : null
+  }
 }
 
 /** Text that is as high at two widths is so at all widths in between. */
@@ -104,4 +77,45 @@ function measureSparingly(measure: ContentWidthSearch['measureContent']): Conten
     if (size) known.splice(next < 0 ? known.length : next, 0, { contentWidth, size })
     return size
   }
+}
+
+/** The best width between the neighbors of a sample, or little beyond them. */
+function refine(tryWidths: TryWidths, widest: number, sample: Trial, narrower = sample, wider = sample): Trial {
+  let best = sample
+  let start = narrower.contentWidth
+  let end = wider.contentWidth
+  for (let count = 0; count < MAXIMUM_REFINEMENTS && end - start > FINEST_STRETCH; count++) {
+    const step = (end - start) / 4
+    const trials = tryWidths(start + step, step, 3)
+    if (!trials) break
+    best = [...trials, best].reduce(betterOf)
+    start = Math.max(1, best.contentWidth - step)
+    end = Math.min(widest, best.contentWidth + step)
+  }
+  return best
+}
+
+function mayFitAround(samples: readonly Trial[], index: number): boolean {
+  const sample = samples[index]!
+  const neighbors = [samples[index - 1], samples[index + 1]].filter(neighbor => neighbor !== undefined)
+  return (
+    fits(sample) ||
+    neighbors.every(neighbor => missOf(sample) <= missOf(neighbor)) ||
+    neighbors.some(neighbor => sample.excess * neighbor.excess <= 0)
+  )
+}
+
+/** The first one, unless the second is better. */
+function betterOf(first: Trial, second: Trial): Trial {
+  const isSecondBetter =
+    fits(first) && fits(second) ? second.contentWidth > first.contentWidth : missOf(second) < missOf(first)
+  return isSecondBetter ? second : first
+}
+
+function fits(trial: Trial): boolean {
+  return missOf(trial) <= TOLERANCE
+}
+
+function missOf({ excess }: Trial): number {
+  return Math.abs(excess)
 }

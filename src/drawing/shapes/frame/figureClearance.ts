@@ -4,7 +4,7 @@ import { walkPath } from '../../../toolkit/geometry/pathWalk'
 import type { Point } from '../../../toolkit/geometry/point'
 import type { Size } from '../../../toolkit/geometry/size'
 
-const POINTS_PER_SEGMENT = 16
+const POINTS_PER_SEGMENT = 64
 
 /**
  * The points of an outline that can come in the way of something in its inside: no other point is closer to the middle

@@ -3,7 +3,7 @@ import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/te
 import type { TopicPatch } from '../../../document/repository/patches'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
-import { styledTopicsOf } from '../../../layout/topic/testTopics'
+import { styledTopicsOf } from '../../../layout/topic/styledTopics.fixture'
 import { colorFromHexText } from '../../../toolkit/color/rgba'
 import { zeroInsets } from '../../../toolkit/geometry/insets'
 import { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'

@@ -1,6 +1,6 @@
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import type { NodeShapeDescription, NodeShapeStyle } from '../../../layout/figures/topicNode'
-import { nodePaddingsForMinimumSize } from '../../../layout/topic/nodePaddings'
+import { nodePaddingsForMinimumSize } from '../../../layout/topic/node/nodePaddings'
 import { concatInsets, type Insets, insetsOf } from '../../../toolkit/geometry/insets'
 import type { Rect } from '../../../toolkit/geometry/rect'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'

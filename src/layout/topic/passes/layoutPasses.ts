@@ -1,0 +1,344 @@
+import { isStructurallyEqual } from '../../../document/equality'
+import { requireValue } from '../../../document/repository/access'
+import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
+import { SHEET_KEY } from '../../engine/layoutRecords'
+import type { ReusabilityHelper } from '../../engine/reusability'
+import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
+import type { Branch, GrowthConstraints, InsetsByTopicId, LayoutFactors } from '../../figures/branch'
+import {
+  type BranchContext,
+  type LayoutFactorsContext,
+  type LayoutIntent,
+  type NodeContentContext,
+  type NodeContext,
+  type PreviousPass,
+  type TopicContext,
+  type TopicLayout,
+  topicFigureContext,
+} from '../../figures/topicContext'
+import type { LazyTopicFigure } from '../../figures/topicFigure'
+import type { TopicNode, TopicNodeContent } from '../../figures/topicNode'
+import type { AttachedElements } from '../attachedElements'
+import type { TopicStageContext } from '../storedTopicFigure'
+import { topicBranchOuterBoundsOf } from './branchBounds'
+import { growthConstraintsForTopic } from './growthConstraints'
+import {
+  computeTopicNodeJustification,
+  estimatedNodeWidthsOfBranch,
+  justifiedNodeWidthsByDepthLevel,
+} from './justification'
+
+const NO_INSETS: InsetsByTopicId = new Map()
+
+/**
+ * Lays out every topic of the sheet, three times: first each by itself, then with what the others turned out to need,
+ * and once more to settle what that changed.
+ */
+export function runTopicLayoutPasses(
+  context: TopicStageContext,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  const { sheetFigure } = context
+  const { rootTopics } = sheetFigure.modelAttributes
+  for (const topicId of rootTopics) registerEstimatedNodeContents(context, topicId, store)
+  for (const topicId of rootTopics) registerEstimatedTopicLayout(context, topicId, store, elements)
+  store.set('topicNodeJustifiedWidthByDepthLevel', SHEET_KEY, () => {
+    const { centralTopicId } = sheetFigure.modelAttributes
+    if (centralTopicId === null) return new Map()
+    const { depthLevel } = requireValue(sheetFigure.topicFigureByTopicId.get(centralTopicId)).modelAttributes
+    return justifiedNodeWidthsByDepthLevel(
+      depthLevel,
+      requireValue(store.get('estimatedNodeWidthsOfBranch', centralTopicId)),
+    )
+  })
+  for (const topicId of rootTopics) registerCoordinatedTopicLayout(context, topicId, store, elements)
+  for (const topicId of rootTopics) registerValidatedTopicLayout(context, topicId, store, elements)
+}
+
+/**
+ * Draws the content of every visible topic, as the estimates need it. That asks for the sizes of nearly all texts, so
+ * that they can be measured together before anything is placed.
+ */
+export function registerEstimatedNodeContents(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+): void {
+  store.visit('topicContentPass', topicId, () => {
+    const topicContext = passContext(context, topicId, 'estimate', NO_PREVIOUS_PASS)
+    store.set('estimatedTopicLayoutFactors', topicId, () =>
+      computeLayoutFactors(topicContext, context.extensions.topicExtensions?.estimatedLayoutFactors),
+    )
+    store.set('estimatedTopicNodeContent', topicId, () => drawTopicNodeContent(topicContext))
+    const { allVisibleSubtopics } = topicContext.topicFigure.viewAttributes
+    for (const id of allVisibleSubtopics) registerEstimatedNodeContents(context, id, store)
+  })
+}
+
+/** The topic's content must be there already. */
+export function registerEstimatedTopicLayout(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicEstimatePass', topicId, () => {
+    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
+    const topicContext = passContext(context, topicId, 'estimate', NO_PREVIOUS_PASS)
+    const hooks = context.extensions.topicExtensions
+    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
+
+    for (const id of allVisibleSubtopics) registerEstimatedTopicLayout(context, id, store, elements)
+    for (const id of visibleBoundaries) elements.boundaries?.registerInitializedLayout(context, id, store)
+    store.set('estimatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
+    figure.keyOfOuterPaddings = 'estimatedTopicOuterPaddings'
+    store.set('estimatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
+    figure.keyOfMargins = 'estimatedTopicMargins'
+
+    store.set('estimatedTopicLayout', topicId, () => {
+      const nodeContent = requireValue(store.get('estimatedTopicNodeContent', topicId))
+      return layoutAround(
+        nodeContent,
+        drawTopicNode({ ...topicContext, nodeContent }),
+        topicContext,
+        hooks?.estimatedBranch,
+      )
+    })
+    figure.keyOfLayout = 'estimatedTopicLayout'
+    for (const id of visibleSummaryTopics) elements.summaries?.registerEstimatedLayout(context, id, store)
+    for (const id of visibleBoundaries) elements.boundaries?.registerEstimatedLayout(context, id, store)
+    store.set('fullyEstimatedTopicLayout', topicId, () => withBranchBounds(topicContext))
+    figure.keyOfLayout = 'fullyEstimatedTopicLayout'
+
+    store.set('estimatedNodeWidthsOfBranch', topicId, () =>
+      estimatedNodeWidthsOfBranch(
+        figure,
+        figure.viewAttributes.visibleChildrenTopics.map(id =>
+          requireValue(store.get('estimatedNodeWidthsOfBranch', id)),
+        ),
+      ),
+    )
+  })
+}
+
+export function registerCoordinatedTopicLayout(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicCoordinatePass', topicId, () => {
+    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
+    const previousPass = previousPassOf(topicId, store, 'estimatedTopicLayoutFactors', 'fullyEstimatedTopicLayout')
+    const topicContext = passContext(context, topicId, 'coordinate', previousPass)
+    const hooks = context.extensions.topicExtensions
+    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
+
+    store.set('topicNodeJustification', topicId, () => computeTopicNodeJustification(topicContext))
+    figure.isNodeJustificationAvailable = true
+    store.set('coordinatedTopicLayoutFactors', topicId, () =>
+      computeLayoutFactors(topicContext, hooks?.coordinatedLayoutFactors),
+    )
+    figure.keyOfLayoutFactors = 'coordinatedTopicLayoutFactors'
+    store.set('coordinatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
+    figure.keyOfOuterPaddings = 'coordinatedTopicOuterPaddings'
+    store.set('coordinatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
+    figure.keyOfMargins = 'coordinatedTopicMargins'
+    for (const id of allVisibleSubtopics) registerCoordinatedTopicLayout(context, id, store, elements)
+
+    store.set('coordinatedTopicLayout', topicId, () =>
+      reviseTopicLayout(topicContext, hooks?.coordinatedBranch, () =>
+        store.getMember('estimatedTopicLayout', topicId, 'node'),
+      ),
+    )
+    figure.keyOfLayout = 'coordinatedTopicLayout'
+    for (const id of visibleSummaryTopics) elements.summaries?.registerCoordinatedLayout(context, id, store)
+    for (const id of visibleBoundaries) elements.boundaries?.registerCoordinatedLayout(context, id, store)
+    store.set('fullyCoordinatedTopicLayout', topicId, () =>
+      runExtensionChain(topicContext, () => withBranchBounds(topicContext), hooks?.coordinatedLayout),
+    )
+    figure.keyOfLayout = 'fullyCoordinatedTopicLayout'
+  })
+}
+
+export function registerValidatedTopicLayout(
+  context: TopicStageContext,
+  topicId: string,
+  store: ReusabilityHelper,
+  elements: AttachedElements = {},
+): void {
+  store.visit('topicValidatePass', topicId, () => {
+    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
+    const previousPass = previousPassOf(topicId, store, 'coordinatedTopicLayoutFactors', 'fullyCoordinatedTopicLayout')
+    const topicContext = passContext(context, topicId, 'validate', previousPass)
+    const hooks = context.extensions.topicExtensions
+    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
+
+    store.set('validatedTopicLayoutFactors', topicId, () =>
+      computeLayoutFactors(topicContext, hooks?.validatedLayoutFactors),
+    )
+    figure.keyOfLayoutFactors = 'validatedTopicLayoutFactors'
+    store.set('validatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
+    figure.keyOfOuterPaddings = 'validatedTopicOuterPaddings'
+    store.set('validatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
+    figure.keyOfMargins = 'validatedTopicMargins'
+    for (const id of allVisibleSubtopics) registerValidatedTopicLayout(context, id, store, elements)
+
+    store.set('validatedTopicLayout', topicId, () =>
+      reviseTopicLayout(topicContext, hooks?.validatedBranch, () =>
+        store.getMember('coordinatedTopicLayout', topicId, 'node'),
+      ),
+    )
+    figure.keyOfLayout = 'validatedTopicLayout'
+    for (const id of visibleSummaryTopics) elements.summaries?.registerValidatedLayout(context, id, store)
+    for (const id of visibleBoundaries) elements.boundaries?.registerValidatedLayout(context, id, store)
+    store.set('fullyValidatedTopicLayout', topicId, () =>
+      runExtensionChain(topicContext, () => withBranchBounds(topicContext), hooks?.validatedLayout),
+    )
+    figure.keyOfLayout = 'fullyValidatedTopicLayout'
+  })
+}
+
+/** The topic's own records of the pass before the one in progress. */
+function previousPassOf(
+  topicId: string,
+  store: ReusabilityHelper,
+  keyOfLayoutFactors: LazyTopicFigure['keyOfLayoutFactors'],
+  keyOfLayout: LazyTopicFigure['keyOfLayout'],
+): PreviousPass {
+  return {
+    computedLayoutFactors: () => requireValue(store.get(keyOfLayoutFactors, topicId)),
+    computedNodeContent: () => store.getMember(keyOfLayout, topicId, 'nodeContent'),
+    computedNode: () => store.getMember(keyOfLayout, topicId, 'node'),
+    computedBranch: () => store.getMember(keyOfLayout, topicId, 'branch'),
+  }
+}
+
+const NO_PREVIOUS_PASS: Partial<PreviousPass> = {}
+
+/**
+ * One context for all that a pass computes of a topic. It names every member that is added on the way, as a copy that
+ * only replaces members is made in a fraction of the time.
+ */
+function passContext<Previous extends Partial<PreviousPass>>(
+  context: TopicStageContext,
+  topicId: string,
+  layoutIntent: LayoutIntent,
+  previousPass: Previous,
+): LayoutFactorsContext & Previous {
+  const { topicFigure, parentTopicFigure } = topicFigureContext(context, topicId)
+  const passed: LayoutFactorsContext & { readonly nodeContent: undefined; readonly node: undefined } = {
+    input: context.input,
+    sheetFigure: context.sheetFigure,
+    instruments: context.instruments,
+    extensions: context.extensions,
+    outdatedSheetFigureRef: context.outdatedSheetFigureRef,
+    topicId,
+    topicFigure,
+    parentTopicFigure,
+    layoutIntent,
+    constraints: () => growthConstraintsForTopic({ topicId, topicFigure, parentTopicFigure }),
+    computedLayoutFactors: undefined,
+    computedNodeContent: undefined,
+    computedNode: undefined,
+    computedBranch: undefined,
+    nodeContent: undefined,
+    node: undefined,
+  }
+  return { ...passed, ...previousPass }
+}
+
+/** The directions of a topic. A function for the pass in progress wraps those for all passes. */
+export function computeLayoutFactors<Context extends LayoutFactorsContext>(
+  context: Context,
+  functionOfPass?: ExtensionFunction<Context, LayoutFactors>,
+): LayoutFactors {
+  const forAllPasses = () =>
+    runExtensionChain<LayoutFactorsContext, LayoutFactors>(
+      context,
+      () => defaultLayoutFactors(context.constraints()),
+      context.extensions.topicExtensions?.layoutFactors,
+    )
+  return runExtensionChain(context, forAllPasses, functionOfPass)
+}
+
+const NOTHING_FOR_CHILDREN = new Map<string, never>()
+
+function defaultLayoutFactors({
+  allowedGrowthDirections,
+  preferredGrowthDirections,
+}: GrowthConstraints): LayoutFactors {
+  return {
+    allowedGrowthDirections,
+    preferredGrowthDirections,
+    primaryGrowthDirection: 'right',
+    passiveGrowthDirectionForChildTopicById: NOTHING_FOR_CHILDREN,
+    constraintsForChildTopicById: NOTHING_FOR_CHILDREN,
+    rangeGrowthDirectionForChildTopicById: NOTHING_FOR_CHILDREN,
+  }
+}
+
+function computeMargins(context: TopicContext, { summaries }: AttachedElements): InsetsByTopicId {
+  return context.topicFigure.viewAttributes.visibleSummaryTopics.length > 0 && summaries
+    ? summaries.computeMargins(context)
+    : NO_INSETS
+}
+
+/** `formerNode` answers the node as the previous pass has drawn it, before anything of its layout was revised. */
+function reviseTopicLayout<Context extends NodeContentContext>(
+  context: Context,
+  functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
+  formerNode: () => TopicNode,
+): TopicLayout {
+  const nodeContent = drawTopicNodeContent(context)
+  const node = isDrawnAlready(context, nodeContent) ? formerNode() : drawTopicNode({ ...context, nodeContent })
+  return layoutAround(nodeContent, node, context, functionOfPass)
+}
+
+function layoutAround<Context extends NodeContentContext>(
+  nodeContent: TopicNodeContent,
+  node: TopicNode,
+  context: Context,
+  functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
+): TopicLayout {
+  const branchContext = { ...context, nodeContent, node }
+  const forAllPasses = () =>
+    runExtensionChain<BranchContext, Branch>(
+      branchContext,
+      () => unanswered('branch'),
+      context.extensions.topicExtensions?.branch,
+    )
+  return { nodeContent, node, branch: runExtensionChain(branchContext, forAllPasses, functionOfPass) }
+}
+
+/** Of all that the passes find out, a node depends on its content and the topic's layout factors alone. */
+function isDrawnAlready(
+  { topicFigure, computedNodeContent, computedLayoutFactors }: NodeContentContext,
+  nodeContent: TopicNodeContent,
+): boolean {
+  return (
+    computedNodeContent?.() === nodeContent && isStructurallyEqual(computedLayoutFactors?.(), topicFigure.layoutFactors)
+  )
+}
+
+/** A topic's content as the extensions draw it. */
+export function drawTopicNodeContent(context: NodeContentContext): TopicNodeContent {
+  return runExtensionChain(context, () => unanswered('nodeContent'), context.extensions.topicExtensions?.nodeContent)
+}
+
+/** A topic's node as the extensions draw it around its content. */
+export function drawTopicNode(context: NodeContext): TopicNode {
+  return runExtensionChain(context, () => unanswered('node'), context.extensions.topicExtensions?.node)
+}
+
+// The engine itself draws nothing: the last of the extensions answers for every topic.
+function unanswered(name: string): never {
+  throw new Error(`No layout extension answers "${name}"`)
+}
+
+function withBranchBounds({ topicFigure, sheetFigure }: TopicContext): TopicLayout {
+  const { nodeContent, node, branch } = topicFigure
+  const bounds = topicBranchOuterBoundsOf({ sheetFigure, topicFigure, node, branch })
+  return { nodeContent, node, branch: { ...branch, bounds } }
+}

@@ -1,0 +1,96 @@
+import { blendColors, rgbaToHex8 } from '../../../toolkit/color/colorMath'
+import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'
+import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/lazyPropertyRecord'
+import type { TopicContext } from '../../figures/topicContext'
+import type { TopicComputedStyle, TopicStyleCascade } from '../../figures/topicFigure'
+import { computedStyleRules } from '../../style/elementStyle'
+import { DEFAULT_FONT_FAMILY_LIST, resolveStyleCascade } from '../../style/styleCascade'
+
+const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
+  shapeClass: 'org.korva.topicShape.roundedRect',
+  fillColor: '#ffffff',
+  lineWidth: '1',
+  linePattern: 'solid',
+  lineClass: 'org.korva.branchConnection.roundedElbow',
+  borderLineColor: '#000000',
+  borderLineWidth: '1',
+  borderLinePattern: 'solid',
+  lineColor: '#000000',
+  fillPattern: 'solid',
+  arrowEndClass: 'org.korva.arrowShape.none',
+  fontFamily: DEFAULT_FONT_FAMILY_LIST,
+  fontSize: '12',
+  fontWeight: '400',
+  fontStyle: 'normal',
+  textTransform: 'manual',
+  textDecoration: 'none',
+  textAlign: 'left',
+  textColor: '#000000',
+  textBackgroundColor: 'none',
+  alignmentByLevel: 'inactived',
+}
+
+export function computeTopicStyleCascade(context: TopicContext): TopicStyleCascade {
+  const { modelAttributes } = context.topicFigure
+  const { classes, levelClass, primaryClass } = modelAttributes
+  return resolveStyleCascade(
+    {
+      themeStyles: context.sheetFigure.modelAttributes.themeStyles,
+      userAttributes: modelAttributes,
+      userClasses: classes,
+      defaultClasses: levelClass === null ? [primaryClass] : [levelClass, primaryClass],
+      defaults: DEFAULT_TOPIC_STYLE,
+    },
+    context,
+    context.extensions.topicExtensions?.styleCascade,
+  )
+}
+
+export function computeTopicComputedStyle(context: TopicContext): TopicComputedStyle {
+  return makeLazyPropertyRecord(
+    context,
+    'computedStyle',
+    rules,
+    context.extensions.topicExtensions?.computedStyle,
+    copyComputedStyle,
+  )
+}
+
+const rules: PropertyRules<TopicContext, 'computedStyle', TopicComputedStyle> = {
+  ...computedStyleRules(DEFAULT_TOPIC_STYLE, ({ topicFigure }: TopicContext) => topicFigure.styleCascade),
+  blendedFillColor: ({ computedStyle: { fillPattern, fillColor, backdropColor } }) => {
+    if (fillPattern === 'none') return backdropColor
+    const blended = blendColors(fillColor, backdropColor)
+    return blended ? rgbaToHex8(blended) : backdropColor
+  },
+  backdropColor: ({ parentTopicFigure, sheetFigure }) =>
+    parentTopicFigure()?.computedStyle.backdropColor ?? sheetFigure.computedStyle.blendedFillColor,
+}
+
+function copyComputedStyle(record: TopicComputedStyle): TopicComputedStyle {
+  return {
+    shapeClass: record.shapeClass,
+    lineClass: record.lineClass,
+    arrowEndClass: record.arrowEndClass,
+    fillColor: record.fillColor,
+    blendedFillColor: record.blendedFillColor,
+    backdropColor: record.backdropColor,
+    lineColor: record.lineColor,
+    borderLineColor: record.borderLineColor,
+    fillPattern: record.fillPattern,
+    linePattern: record.linePattern,
+    borderLinePattern: record.borderLinePattern,
+    lineWidth: record.lineWidth,
+    borderLineWidth: record.borderLineWidth,
+    fontFamily: record.fontFamily,
+    fontSize: record.fontSize,
+    fontWeight: record.fontWeight,
+    fontStyle: record.fontStyle,
+    textTransform: record.textTransform,
+    textDecoration: record.textDecoration,
+    textAlign: record.textAlign,
+    textColor: record.textColor,
+    textBackgroundColor: record.textBackgroundColor,
+    alignmentByLevel: record.alignmentByLevel,
+  }
+}

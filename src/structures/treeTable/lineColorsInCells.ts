@@ -1,0 +1,39 @@
+import { requireValue } from '../../document/repository/access'
+import type { ContextWithRecord } from '../../layout/figures/runContext'
+import type { TopicContext } from '../../layout/figures/topicContext'
+import type { TopicComputedStyle } from '../../layout/figures/topicFigure'
+import { colorOf } from '../../layout/style/styleValues'
+import { type ColorInput, contrastRatioBetween, MIN_MULTI_LINE_CONTRAST } from '../../toolkit/color/colorMath'
+import type { Rgba } from '../../toolkit/color/rgba'
+import { isForeignCellTopic } from './treeTableTopics'
+
+// Lines often have the color in which their topic is filled. Around a branch in a table that fills the whole cell, and
+// the lines of the branch must still be seen.
+
+/** For the topic at the top of the branch: the color of the table's lines, or that of its own text. */
+export function borderLineColorInCell(
+  { computedStyle }: ContextWithRecord<TopicContext, 'computedStyle', TopicComputedStyle>,
+  next: () => string,
+): string {
+  const lineColor = next()
+  return isSeenOn(lineColor, computedStyle.blendedFillColor) ? lineColor : computedStyle.textColor
+}
+
+export function connectionLineColorInCell(
+  { topicFigure, parentTopicFigure, sheetFigure }: TopicContext,
+  next: () => Rgba,
+): Rgba {
+  const lineColor = next()
+  const { backdropColor, blendedFillColor, borderLineColor } = topicFigure.computedStyle
+  const isTopOfBranch = isForeignCellTopic(topicFigure)
+  const background = isTopOfBranch ? blendedFillColor : backdropColor
+  const isInFilledCell = background !== sheetFigure.computedStyle.blendedFillColor
+  if (!isInFilledCell || isSeenOn(lineColor, background)) return lineColor
+  return isTopOfBranch
+    ? (colorOf(borderLineColor) ?? lineColor)
+    : requireValue(parentTopicFigure()).viewAttributes.connectionLineColor
+}
+
+function isSeenOn(lineColor: ColorInput, background: string): boolean {
+  return contrastRatioBetween(lineColor, background) >= MIN_MULTI_LINE_CONTRAST
+}
