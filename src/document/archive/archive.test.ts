@@ -71,7 +71,7 @@ describe('an archive with a password', () => {
   test('never keeps anybody waiting for a key that a damaged manifest asks for', async () => {
     const archive = await save(documentOf({ rootTopic: topic('root') }), 'secret')
     const manifest = textOf(archive.get('manifest.json'))
-    for (const damage of ['"iteration-count":1e15', '"iteration-count":1024,"size":1e15']) {
+    for (const damage of ['"iteration-count":1e15', '"iteration-count":1024,"size":1e9']) {
       archive.set('manifest.json', bytesOf(manifest.replaceAll('"iteration-count":1024', damage)))
       await expect(open(archive, 'secret')).rejects.toThrow('Wrong password')
     }

@@ -3,6 +3,7 @@ import { KnownFileEntryPath } from '../archive/entryPaths'
 import { fixKorvaFile } from '../archive/repair'
 import { DocumentDataStructureVersion } from '../archive/versions'
 import { jsonTextOf } from '../jsonText'
+import { isRawObject } from '../rawJson'
 import type { Document } from '../views/document'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../vocabulary/autoColors'
 
@@ -121,13 +122,12 @@ export function withDefaultAutoColor(content: JsonSource): string {
 }
 
 function withAutoColor(sheet: unknown): unknown {
-  if (typeof sheet !== 'object' || sheet === null) return sheet
-  const defaults = {
-    floatingTopicAutoColor: FloatingTopicAutoColor.FollowColorTheme,
-    relationshipAutoColor: RelationshipAutoColor.FollowTargetTopic,
+  if (!isRawObject(sheet)) return sheet
+  return {
+    ...sheet,
+    floatingTopicAutoColor: sheet.floatingTopicAutoColor ?? FloatingTopicAutoColor.FollowColorTheme,
+    relationshipAutoColor: sheet.relationshipAutoColor ?? RelationshipAutoColor.FollowTargetTopic,
   }
-  const set = Object.entries(sheet).filter(([, value]) => value !== null)
-  return { ...sheet, ...defaults, ...Object.fromEntries(set) }
 }
 
 const textOf = (source: JsonSource) => (typeof source === 'string' ? source : jsonTextOf(source))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { deserializeDocumentContent } from '../content/contentReader'
+import { serializeDocumentContent } from '../content/contentWriter'
 import type { TopicView } from '../views/topicView'
 import { MS_PER_DAY } from './localClock'
 
@@ -50,6 +51,11 @@ test.each<[string, object, Partial<TopicView>]>([
       taskDurationDays: 4,
       taskDescendants: ['a', 'b'],
     },
+  ],
+  [
+    'a plan over a to-do that holds a plan',
+    task('r', { progress: 0 }, task('a', { status: 'done' }, task('b', { progress: 0.5 }))),
+    { taskDescendants: ['b'], taskProgress: 0.5, todoDescendants: ['a'], todoRollupProgress: 1 },
   ],
   [
     'floating topics and summaries count for nothing above',
@@ -160,24 +166,33 @@ test('a task takes no more room for all the tasks above it', () => {
   expect(root?.taskDescendants).toHaveLength(39_999)
 })
 
-test('tasks all over time hang no calendar, even one without working days', () => {
-  const barren = {
-    nonWorkingDaysSkipping: 'skip',
-    extensions: [
-      {
-        provider: 'org.korva.ui.working-day-settings',
-        content: {
-          id: 'c',
-          name: 'c',
-          defaultWorkingDays: [1],
-          rules: [{ id: 'r', name: 'r', type: 'NON_WORKING_DAY', frequency: 'DAILY', selectedDates: ['2024-01-01'] }],
-        },
-      },
-    ],
-  }
-  const tasks = Array.from({ length: 10_000 }, (_, index) =>
-    task(`t${index}`, { progress: 0, start: 1 + index * 8e11, duration: 8e15 }),
-  )
-  const document = open(task('r', { progress: 0 }, ...tasks), barren)
-  expect(topicIn(document, 't9999')?.taskDueDate).toBeNull()
-}, 20_000)
+const nonWorkingDay = (id: string, interval: number) => ({
+  id,
+  name: id,
+  type: 'NON_WORKING_DAY',
+  frequency: 'DAILY',
+  interval,
+  selectedDates: ['2024-01-01'],
+})
+
+test.each([
+  ['without a working day', [nonWorkingDay('r', 1)], false],
+  ['with thousands of rules', Array.from({ length: 10_000 }, (_, index) => nonWorkingDay(`r${index}`, 2)), true],
+])(
+  'tasks all over time hang no calendar: one %s',
+  (_, rules, hasWorkingDays) => {
+    const content = { id: 'c', name: 'c', defaultWorkingDays: [1, 2, 3], rules }
+    const calendar = {
+      nonWorkingDaysSkipping: 'skip',
+      extensions: [{ provider: 'org.korva.ui.working-day-settings', content }],
+    }
+    const tasks = Array.from({ length: 10_000 }, (_, index) =>
+      task(`t${index}`, { progress: 0, start: 1 + index * 8e11, duration: 1e12 }),
+    )
+    const document = open(task('r', { progress: 0 }, ...tasks), calendar)
+    expect(topicIn(document, 't9999')?.taskDueDate !== null).toBe(hasWorkingDays)
+    // Writing reads each task by itself.
+    expect(serializeDocumentContent(document).content).toHaveLength(1)
+  },
+  20_000,
+)

@@ -8,7 +8,7 @@ export type DayJudge = (firstDay: number, lastDay: number) => readonly boolean[]
  * How many days of its rules a calendar may look at to judge a run of days, the last rules first. Calendars that people
  * made come nowhere near it; one from a hostile file would keep the page busy for minutes.
  */
-const MOST_RULED_DAYS = 100_000
+const MOST_RULED_DAYS = 50_000
 
 export function makeDayJudge(settings: WorkingDaySettings): DayJudge {
   const range = daysOfRange(settings.effectiveRange)

@@ -117,7 +117,12 @@ test.each<[string, object, string[], string[]]>([
     'invalid rules and days that do not exist',
     {
       defaultWorkingDays: [0, 1, 'x', 8],
-      rules: [5, rule({ interval: 0 }), rule({ selectedDates: ['1.1.2024'] }), rule({ selectedDates: ['2024-02-32'] })],
+      rules: [
+        5,
+        rule({ interval: 0 }),
+        rule({ selectedDates: ['1.1.2024'] }),
+        rule({ selectedDates: ['2024-02-32', '2023-13-01'] }),
+      ],
     },
     ['2024-01-01', '2024-03-04'],
     ['2024-01-07', '2024-01-02'],
