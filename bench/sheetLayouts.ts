@@ -18,7 +18,7 @@ export interface SheetLayout {
 
 const extensions = makeDefaultLayoutExtensions()
 
-export function makeLayout(): SheetLayout {
+function makeLayout(): SheetLayout {
   let count = 0
   const store = makeReusabilityHelper()
   const countingStore: ReusabilityHelper = {

@@ -1,5 +1,5 @@
 // Makes the font files that the host serves out of free fonts. Their packages serve nothing else, so they are installed
-// for this alone, and not kept:
+// for this alone, and not kept. Without them their types can't be checked: hence JavaScript.
 //   npm install --no-save --ignore-scripts subset-font $(node scripts/run.js scripts/buildFonts.js packages)
 //   node scripts/run.js scripts/buildFonts.js
 // FONT_PACKAGES may name another folder that has a node_modules with them.

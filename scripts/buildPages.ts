@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildPage } from './builtPage'
+import { buildPage } from './pageBundle'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const folder = join(root, 'dist')

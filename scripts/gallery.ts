@@ -1,44 +1,51 @@
 /**
  * Takes pictures of maps as the editor draws them.
  *
- *   npm run gallery                                   all samples and structures, into docs/gallery.png,
- *                                                     and every shape, into docs/shapes.png
- *   npm run gallery -- samples/travel /tmp/travel.png     one sample, or any content.json
+ *   npm run gallery                                   the next two
+ *   npm run gallery -- showcase                       what the README shows, into docs/gallery.png
+ *   npm run gallery -- shapes                         every shape, into docs/shapes.png
  *   npm run gallery -- themes                         a map in every theme, into docs/themes.png
- *   npm run gallery -- shapes                         every shape alone
+ *   npm run gallery -- structures /tmp/all.png        every structure with every kind of content, to check
+ *   npm run gallery -- samples/travel /tmp/travel.png one sample, or any content.json
  */
-import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
-import { chromium } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { createServer } from 'vite'
 import { findChromium } from './chromium'
 import type { GalleryInput, GalleryMap, GalleryWindow } from './gallery/page'
 import { mapsInAllShapes } from './gallery/shapeSamples'
+import { showcaseOf } from './gallery/showcase'
+import { mapsInAllStructures } from './gallery/structureSamples'
 import { mapsInAllThemes } from './gallery/themeSamples'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const [source, target] = process.argv.slice(2)
 
 interface Picture extends GalleryInput {
+  /** Pixels of the file for each of the page. */
+  readonly sharpness: number
   readonly file: string
 }
 
 function requestedPictures(): readonly Picture[] {
-  const pictureOf = (maps: readonly GalleryMap[], defaultFile: string, withStructures = false): Picture => ({
-    maps,
-    withStructures,
-    file: target === undefined ? resolve(root, defaultFile) : resolve(target),
-  })
+  const fileOf = (defaultFile: string) => (target === undefined ? resolve(root, defaultFile) : resolve(target))
+  const showcase = () => ({ ...showcaseOf(sheetsOfSample), sharpness: 2, file: fileOf('docs/gallery.png') })
+  const shapes = () => ({ maps: mapsInAllShapes(), sharpness: 1, file: fileOf('docs/shapes.png') })
   switch (source) {
     case undefined:
-      return [pictureOf(allSamples(), 'docs/gallery.png', true), pictureOf(mapsInAllShapes(), 'docs/shapes.png')]
-    case 'themes':
-      return [pictureOf(mapsInAllThemes(), 'docs/themes.png')]
+      return [showcase(), shapes()]
+    case 'showcase':
+      return [showcase()]
     case 'shapes':
-      return [pictureOf(mapsInAllShapes(), 'docs/shapes.png')]
+      return [shapes()]
+    case 'structures':
+      return [{ maps: mapsInAllStructures(), sharpness: 1, file: resolve(target ?? 'structures.png') }]
+    case 'themes':
+      return [{ maps: mapsInAllThemes(), sharpness: 1, file: fileOf('docs/themes.png') }]
     default:
-      return [pictureOf([mapAt(source)], resolve('map.png'))]
+      return [{ maps: [mapAt(source)], sharpness: 2, file: resolve(target ?? 'map.png') }]
   }
 }
 
@@ -53,9 +60,10 @@ function mapAt(path: string): GalleryMap {
   }
 }
 
-function allSamples(): readonly GalleryMap[] {
-  const folders = readdirSync(join(root, 'samples'), { withFileTypes: true }).filter(entry => entry.isDirectory())
-  return folders.map(({ name }) => mapAt(join(root, 'samples', name)))
+function sheetsOfSample(name: string): readonly GalleryMap[] {
+  const map = mapAt(join(root, 'samples', name))
+  const sheets: readonly unknown[] = JSON.parse(map.content)
+  return sheets.map(sheet => ({ ...map, content: JSON.stringify([sheet]) }))
 }
 
 const vite = await createServer({
@@ -72,22 +80,14 @@ await vite.listen()
 const browser = await chromium.launch({ executablePath: findChromium(), args: ['--lang=en-US'] })
 let failed = false
 try {
-  const page = await browser.newPage({ viewport: { width: 1800, height: 1000 } })
-  const complain = (text: string) => {
-    failed = true
-    console.error(text)
-  }
-  page.on('pageerror', error => complain(String(error.stack ?? error)))
-  page.on('console', message => {
-    const { url } = message.location()
-    // Some built-in pictures are there for the host app alone.
-    if (message.type() === 'error' && !url.startsWith('korva-asset:')) complain(`${message.text()} ${url}`)
-  })
-  for (const { file, ...input } of requestedPictures()) {
+  for (const { file, sharpness, ...input } of requestedPictures()) {
+    const page = await browser.newPage({ viewport: { width: 1800, height: 1000 }, deviceScaleFactor: sharpness })
+    listenForErrors(page)
     await page.goto(new URL('scripts/gallery/page.html', vite.resolvedUrls?.local[0]).href)
     await page.waitForFunction(() => 'drawMaps' in window)
     await page.evaluate(given => (window as unknown as GalleryWindow).drawMaps(given), input)
     await page.locator('main').screenshot({ path: file })
+    await page.close()
     console.log(file)
   }
 } finally {
@@ -95,3 +95,17 @@ try {
   await vite.close()
 }
 process.exit(failed ? 1 : 0)
+
+function listenForErrors(page: Page): void {
+  const complain = (text: string) => {
+    failed = true
+    console.error(text)
+  }
+  page.on('pageerror', error => complain(String(error.stack ?? error)))
+  page.on('console', message => {
+    const { url } = message.location()
+    // Some built-in pictures are there for the host app alone, and so is the Chinese handwriting.
+    const isForHostAlone = url.startsWith('korva-asset:') || url.endsWith('/allseto.ttf')
+    if (message.type() === 'error' && !isForHostAlone) complain(`${message.text()} ${url}`)
+  })
+}

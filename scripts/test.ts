@@ -1,13 +1,8 @@
 import { spawnSync } from 'node:child_process'
 import { findChromium } from './chromium'
 
-/** Every check that a change must pass, quickest first. */
-const checks: readonly (readonly [name: string, command: readonly string[]])[] = [
-  ['types', ['npx', 'tsc', '--noEmit']],
-  ['lint', ['npx', 'biome', 'check', '--error-on-warnings']],
-  ['pages build', ['npm', 'run', '--silent', 'build']],
-  ['tests', ['npx', 'vitest', 'run']],
-]
+/** Every check that a change must pass, by the names of the scripts in package.json, quickest first. */
+const checks = ['types', 'lint', 'build', 'unit']
 
 try {
   findChromium()
@@ -17,9 +12,12 @@ try {
 }
 
 let failed = 0
-for (const [name, [program = '', ...args]] of checks) {
+for (const name of checks) {
   const start = performance.now()
-  const { status } = spawnSync(program, args, { stdio: 'inherit', shell: process.platform === 'win32' })
+  const { status } = spawnSync('npm', ['run', '--silent', name], {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  })
   if (status !== 0) failed++
   console.log(`${status === 0 ? 'ok' : 'FAILED'}: ${name} (${((performance.now() - start) / 1000).toFixed(1)} s)`)
 }

@@ -1,6 +1,6 @@
 import { deserializeKorva } from '../../src/document/content/documentTexts'
-import { makeDefaultNumberingTextTranslator } from '../../src/document/content/numberingText'
 import type { SheetView } from '../../src/document/views/sheetView'
+import { makeDefaultNumberingTextTranslator } from '../../src/document/vocabulary/numberingText'
 import { declarePageFonts } from '../../src/editor/fonts/fontCatalogue'
 import { makePirokFontLoader } from '../../src/editor/fonts/fontProvider'
 import { measureImageForSVG } from '../../src/editor/providers/imageMeasuring'
@@ -15,17 +15,18 @@ import { makeLayoutEngine } from '../../src/layout/engine/layoutEngine'
 import { makeReusabilityHelper } from '../../src/layout/engine/reusability'
 import type { SheetFigure } from '../../src/layout/figures/sheetFigure'
 import { makeDefaultLayoutExtensions } from '../../src/plugins/defaultLayoutExtensions'
-import { getMarkerById } from '../../src/themes/markers'
+import { getMarkerById } from '../../src/themes/pictures/markers'
 import { resolvedPromise } from '../../src/toolkit/async/callbackPromise'
 import { prefixFernwing } from '../../src/toolkit/bridge/resources'
 import { makeEquationImageLoader } from '../../src/toolkit/equation/imageLoader'
 import { inset, insetsOf } from '../../src/toolkit/geometry/insets'
+import { bottomOf, rightOf } from '../../src/toolkit/geometry/rect'
 import type { Size } from '../../src/toolkit/geometry/size'
 import { toCSSColor } from '../../src/toolkit/svg/cssText'
 import { makeSVGLayer } from '../../src/toolkit/svg/svgLayer'
 import { makeTextMeasurerForSVG } from '../../src/toolkit/svg/textMeasurer'
-import { resourcePathOfAttachmentLink } from '../../src/toolkit/vocabulary/links'
-import { contentForStructure } from './structureSamples'
+import { resourcePathOfAttachmentLink } from '../../src/toolkit/vocabulary/topicContent/links'
+import { type Arrangement, arrangePictures, type PageMeasures } from './arrangement'
 
 export interface GalleryMap {
   readonly name: string
@@ -40,8 +41,12 @@ export interface GalleryMap {
 
 export interface GalleryInput {
   readonly maps: readonly GalleryMap[]
-  /** Whether a small map of every structure follows. */
-  readonly withStructures: boolean
+  /** How the maps share a page of the given width. Without it they follow one another in their own sizes. */
+  readonly page?: ArrangedPage
+}
+
+export interface ArrangedPage extends PageMeasures {
+  readonly arrangement: Arrangement
 }
 
 export interface GalleryWindow {
@@ -53,26 +58,50 @@ const extensions = makeDefaultLayoutExtensions()
 declarePageFonts(document)
 
 const galleryWindow: GalleryWindow = {
-  async drawMaps({ maps, withStructures }) {
-    for (const map of maps) await drawMap(withStructures ? { ...map, scale: 0.75 } : map)
-    if (!withStructures) return
-    for (const structureClass of extensions.registeredTopicStructureClasses ?? []) {
-      const content = JSON.stringify(contentForStructure(structureClass))
-      await drawMap({ name: structureClass, content, metadata: '{}', folder: '', scale: 0.5 })
-    }
+  async drawMaps({ maps, page }) {
+    const drawings: Drawing[] = []
+    for (const map of maps) drawings.push(...(await drawMap(map)))
+    if (page) arrange(drawings, page)
   },
 }
 Object.assign(window, galleryWindow)
 
-async function drawMap({ name, content, metadata, folder, frame, scale = 1 }: GalleryMap): Promise<void> {
+interface Drawing {
+  readonly name: string
+  readonly size: Size
+  readonly frame: HTMLElement
+}
+
+/** One drawing for each sheet. */
+async function drawMap({ name, content, metadata, folder, frame, scale = 1 }: GalleryMap): Promise<readonly Drawing[]> {
   const map = await deserializeKorva(content, metadata, error => console.error(`${name} cannot be read: ${error}`))
+  const drawings: Drawing[] = []
   for (const sheet of map?.sheets ?? []) {
     const figure = await layOut(sheet, sourcesFor(folder, sheet))
-    if (figure)
-      draw(figure, map?.sheets.length === 1 ? name : `${name}: ${sheet.title}`, size =>
-        frame ? Math.min(frame.width / size.width, frame.height / size.height) : scale,
-      )
+    if (!figure) continue
+    const title = map?.sheets.length === 1 ? name : `${name}: ${sheet.title}`
+    const scaleOf = ({ width, height }: Size) => (frame ? Math.min(frame.width / width, frame.height / height) : scale)
+    drawings.push(draw(figure, title, scaleOf))
   }
+  return drawings
+}
+
+function arrange(drawings: readonly Drawing[], { arrangement, ...measures }: ArrangedPage): void {
+  const places = arrangePictures(arrangement, new Map(drawings.map(({ name, size }) => [name, size])), measures)
+  for (const { name, frame } of drawings) {
+    const place = places.get(name)
+    if (!place || !frame.parentElement) throw new Error(`${name} has no place`)
+    // Edges on whole pixels are sharp, and gaps stay even.
+    const [left, top] = [Math.round(place.x), Math.round(place.y)]
+    Object.assign(frame.parentElement.style, { position: 'absolute', left: `${left}px`, top: `${top}px` })
+    frame.style.width = `${Math.round(rightOf(place)) - left}px`
+    frame.style.height = `${Math.round(bottomOf(place)) - top}px`
+  }
+  const main = document.querySelector('main')
+  if (!main) return
+  main.className = 'arranged'
+  main.style.width = `${measures.width}px`
+  main.style.height = `${Math.round(Math.max(...[...places.values()].map(bottomOf)) + measures.captionHeight)}px`
 }
 
 /** Waits for all pictures and texts; null when the layout fails. */
@@ -117,7 +146,7 @@ function sourcesFor(folder: string, sheet: SheetView): InstrumentSources {
   }
 }
 
-function draw(figure: SheetFigure, title: string, scaleFor: (size: Size) => number): void {
+function draw(figure: SheetFigure, name: string, scaleFor: (size: Size) => number): Drawing {
   const { views, bounds, backgroundColor } = composeContentViews(figure)
   const { x, y, width, height } = inset(bounds, insetsOf(-MARGIN))
   const layer = makeSVGLayer(document)
@@ -131,8 +160,9 @@ function draw(figure: SheetFigure, title: string, scaleFor: (size: Size) => numb
   frame.style.backgroundColor = toCSSColor(backgroundColor) ?? 'white'
   frame.append(layer.element)
   const caption = document.createElement('figcaption')
-  caption.textContent = title
+  caption.textContent = name
   const entry = document.createElement('figure')
   entry.append(caption, frame)
   document.querySelector('main')?.append(entry)
+  return { name, size: { width, height }, frame }
 }

@@ -1,60 +1,90 @@
-import { MatrixStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
+import { makeDefaultLayoutExtensions } from '../../src/plugins/defaultLayoutExtensions'
+import { themesOf } from '../templates/themedDocument'
+import type { GalleryMap } from './page'
+import { equation, markers, note, picture, type SampleTopic, sheetOfSample, task } from './sampleMap'
+import { sheetInThemes } from './themeSamples'
 
-interface Topic {
-  readonly title: string
-  /** The column of a matrix in which the topic stands. Other maps don't show it. */
-  readonly column?: string
-  readonly topics?: readonly Topic[]
-}
+const day = 86_400_000
+const start = Date.UTC(2026, 2, 2)
 
-const year: Topic = {
+/** A topic for every kind of content, and every kind of element around them. */
+const fullYear: SampleTopic = {
   title: 'A year',
+  more: {
+    boundaries: [{ id: 'boundary', class: 'boundary', title: 'Outdoors', range: '(1,1)' }],
+    summaries: [{ id: 'summary', class: 'summary', range: '(2,3)', topicId: 'sum' }],
+    children: { summary: [{ id: 'sum', class: 'topic', title: 'Slow months' }] },
+  },
   topics: [
     {
       title: 'Spring',
+      more: {
+        ...picture('stickers/flower', 56, 56, 'left'),
+        ...markers('star-red', 'priority-1'),
+        children: { callout: [{ id: 'callout', class: 'topic', title: 'Mind the frost' }] },
+      },
       topics: [
-        { title: 'Sow', column: 'Beds' },
-        { title: 'Plant the trees', column: 'Orchard' },
+        { title: 'Sow', column: 'Beds', more: { id: 'sow', ...task({ status: 'done' }) } },
+        {
+          title: 'Plant the trees',
+          column: 'Orchard',
+          more: task({ progress: 0.4, start, due: start + 4 * day, duration: 5 * day, priority: 2 }),
+        },
       ],
     },
     {
       title: 'Summer',
+      more: { href: 'https://example.org/' },
       topics: [
-        { title: 'Water', column: 'Beds' },
-        { title: 'Weed', column: 'Beds' },
-        { title: 'Rest', column: 'Orchard' },
+        { title: 'Water', column: 'Beds', more: { labels: ['daily', 'at dawn'] } },
+        {
+          title: 'A long title that is broken into lines, as people write when they think',
+          column: 'Beds',
+          more: { customWidth: 170, ...note('By hand.') },
+        },
+        { title: 'Half the rain', column: 'Orchard', more: equation('\\frac{1}{2}\\int_0^7 r\\,dt') },
       ],
     },
     {
       title: 'Autumn',
-      topics: [{ title: 'Harvest', column: 'Orchard', topics: [{ title: 'Apples' }, { title: 'Pears' }] }],
+      topics: [
+        {
+          title: 'Harvest',
+          column: 'Orchard',
+          more: {
+            ...picture('stickers/tree', 64),
+            boundaries: [{ id: 'fruit', class: 'boundary', title: 'Fruit', range: '(0,1)' }],
+          },
+          topics: [{ title: 'Apples', more: markers('smiley-smile', 'task-half') }, { title: 'Pears' }],
+        },
+      ],
     },
-    { title: 'Winter', topics: [{ title: 'Plan', column: 'Beds' }] },
+    {
+      title: 'Winter',
+      more: { id: 'winter' },
+      topics: [{ title: 'Plan', column: 'Beds', more: { branch: 'folded' }, topics: [{ title: 'Order seeds' }] }],
+    },
   ],
 }
 
-/** The smallest map that has a topic of every level. */
-export const seasons: Topic = {
-  title: 'A year',
-  topics: [
-    { title: 'Spring', topics: [{ title: 'Sow' }] },
-    { title: 'Summer', topics: [{ title: 'Water' }] },
-    { title: 'Autumn', topics: [{ title: 'Harvest' }] },
-    { title: 'Winter', topics: [{ title: 'Rest' }] },
-  ],
-}
+const relationships = [
+  { id: 'relationship', class: 'relationship', title: 'depends on', end1Id: 'winter', end2Id: 'sow' },
+]
 
-/** The content of a file with one small map, whose central topic has the structure. */
-export function contentForStructure(structureClass: string, map = year): readonly object[] {
-  const isMatrix = structureClass.startsWith(MatrixStructureClass.RowBased)
-  let count = 0
-  const contentOf = ({ title, column, topics = [] }: Topic): object => ({
-    id: `topic-${++count}`,
-    class: 'topic',
-    title,
-    labels: isMatrix && column ? [column] : [],
-    children: { attached: topics.map(contentOf) },
-  })
-  const rootTopic = { ...contentOf(map), structureClass }
-  return [{ id: 'sheet', class: 'sheet', title: structureClass, rootTopic }]
+const looks = [
+  themesOf({ skeleton: { group: 'Mind Map', place: 1 }, colors: { group: 'Dawn', place: 1 } }),
+  themesOf({ skeleton: { group: 'Logic Chart', place: 8 }, colors: { group: 'Code', place: 1 } }),
+]
+
+/** Every structure with every kind of content, plain on light and drawn by hand on dark. */
+export function mapsInAllStructures(): readonly GalleryMap[] {
+  const classes = makeDefaultLayoutExtensions().registeredTopicStructureClasses ?? []
+  return classes.flatMap(structureClass =>
+    looks.map(({ skeletonId, colorId }): GalleryMap => {
+      const sheet = { ...sheetOfSample(structureClass, fullYear), relationships }
+      const content = JSON.stringify([sheetInThemes(sheet, skeletonId, colorId)])
+      const name = structureClass.replace(/^org\.korva\.ui\./, '')
+      return { name, content, metadata: '{}', folder: '/fernwing/', scale: 0.5 }
+    }),
+  )
 }

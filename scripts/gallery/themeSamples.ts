@@ -6,13 +6,14 @@ import {
   getSkeletonThemeDataById,
   getSkeletonThemeGroups,
   getSmartColorThemeOrderList,
-} from '../../src/themes/accessors'
+} from '../../src/themes/builtinThemes'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../src/themes/defaultThemes'
 import { THEME_CLASS_KEYS, type ThemeClassStyle } from '../../src/themes/themeRecords'
 import type { Size } from '../../src/toolkit/geometry/size'
 import { MapStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
+import { mergedStyles } from '../templates/themedDocument'
 import type { GalleryMap } from './page'
-import { contentForStructure, seasons } from './structureSamples'
+import { seasons, sheetOfSample, year } from './sampleMap'
 
 // Four skeletons, or the six color themes of a palette, make a row.
 const SKELETON_FRAME = { width: 428, height: 300 }
@@ -23,25 +24,22 @@ export function mapsInAllThemes(): readonly GalleryMap[] {
   const skeletons = getSkeletonThemeGroups().flatMap(({ name, items }) =>
     items.map(({ id }, index): GalleryMap => {
       const structure = getSkeletonThemeDataById(id)?.structureStyle.centralTopic ?? ''
-      const content = contentForStructure(structure).map(sheet =>
-        sheetInThemes(sheet, id, NEW_FILE_DEFAULT_COLOR_THEME_ID),
-      )
-      return mapOf(`${name} ${index + 1}`, content, SKELETON_FRAME)
+      const sheet = sheetInThemes(sheetOfSample(structure, year), id, NEW_FILE_DEFAULT_COLOR_THEME_ID)
+      return mapOf(`${name} ${index + 1}`, sheet, SKELETON_FRAME)
     }),
   )
   const colorThemes = [...getSmartColorThemeOrderList(), ...getColorThemeOrderList()].flatMap(({ uiName, idList }) =>
     idList.map((id, index): GalleryMap => {
-      const content = contentForStructure(MapStructureClass.MapUnbalanced, seasons).map(sheet =>
-        sheetInThemes(sheet, NEW_FILE_DEFAULT_SKELETON_THEME_ID, id),
-      )
-      return mapOf(`${uiName} ${index + 1}`, content, COLOR_THEME_FRAME)
+      const map = sheetOfSample(MapStructureClass.MapUnbalanced, seasons)
+      const sheet = sheetInThemes(map, NEW_FILE_DEFAULT_SKELETON_THEME_ID, id)
+      return mapOf(`${uiName} ${index + 1}`, sheet, COLOR_THEME_FRAME)
     }),
   )
   return [...colorThemes, ...skeletons]
 }
 
-function mapOf(name: string, content: readonly object[], frame: Size): GalleryMap {
-  return { name, content: JSON.stringify(content), metadata: '{}', folder: '', frame }
+function mapOf(name: string, sheet: object, frame: Size): GalleryMap {
+  return { name, content: JSON.stringify([sheet]), metadata: '{}', folder: '', frame }
 }
 
 /** The sheet of a content file as it is stored when the user has chosen these themes. */
@@ -57,7 +55,10 @@ export function sheetInThemes(sheet: object, skeletonThemeId: string, colorTheme
     theme: { ...Object.fromEntries(styles), skeletonThemeId, colorThemeId },
     extensions: [
       { provider: ExtensionProviders.SkeletonStructures, content: skeleton.structureStyle },
-      { provider: ExtensionProviders.ExtendedStyle, content: skeleton.extendedStyle },
+      {
+        provider: ExtensionProviders.ExtendedStyle,
+        content: mergedStyles(skeleton.extendedStyle, colors.extendedStyle),
+      },
     ],
   }
 }

@@ -6,10 +6,10 @@ import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { strToU8, zipSync } from 'fflate'
 import { archiveKorvaDocument } from '../../src/document/archive/archive'
-import { getColorThemeDataById } from '../../src/themes/accessors'
-import { Language } from '../../src/themes/languages'
-import { templateGroupsOf } from '../../src/themes/templates'
-import { dictionaryOfTemplateTexts } from '../../src/themes/templateTexts'
+import { getColorThemeDataById } from '../../src/themes/builtinThemes'
+import { templateGroupsOf } from '../../src/themes/templates/templates'
+import { dictionaryOfTemplateTexts } from '../../src/themes/templates/templateTexts'
+import { Language } from '../../src/themes/texts/languages'
 import type { TranslatedText } from '../../src/themes/texts/textTable'
 import { readTemplates } from './outline'
 import { takePreviews } from './previews'
@@ -73,7 +73,7 @@ const pageTexts = {
   [Language.ZH_CN]: columnOf(4),
   [Language.ZH_TW]: columnOf(5),
 }
-await write(join(root, 'src/themes/texts/templateTexts.json'), `${JSON.stringify(pageTexts, null, 2)}\n`)
+await write(join(root, 'src/themes/templates/templateTexts.json'), `${JSON.stringify(pageTexts, null, 2)}\n`)
 
 /** The color behind the picture of each template. */
 const fillColors = Object.fromEntries(
@@ -89,7 +89,7 @@ const fillColors = Object.fromEntries(
     ),
   ]),
 )
-await write(join(root, 'src/themes/templateFillColors.json'), `${JSON.stringify(fillColors, null, 2)}\n`)
+await write(join(root, 'src/themes/templates/templateFillColors.json'), `${JSON.stringify(fillColors, null, 2)}\n`)
 
 // What hosts serve has no columns for two of the languages.
 const { [Language.EN_GB]: _, [Language.KK_KZ]: __, ...served } = dictionaryOfTemplateTexts(pageTexts)

@@ -5,7 +5,7 @@ import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
 import { serializeDocument } from '../../src/document/content/documentTexts'
 import { translateTemplateTexts } from '../../src/document/content/templateTexts'
-import { Language } from '../../src/themes/languages'
+import { Language } from '../../src/themes/texts/languages'
 import type { TranslatedText } from '../../src/themes/texts/textTable'
 import { findChromium } from '../chromium'
 import type { GalleryInput, GalleryWindow } from '../gallery/page'
@@ -46,7 +46,6 @@ export async function takePreviews(
         const translated = translateTemplateTexts(JSON.stringify(content), text => texts.get(text)?.[column] ?? text)
         const input: GalleryInput = {
           maps: [{ name: template.id, content: translated, metadata: JSON.stringify(metadata), folder: '' }],
-          withStructures: false,
         }
         await page.evaluate(given => {
           document.querySelector('main')?.replaceChildren()

@@ -6,14 +6,14 @@ import {
   getSkeletonThemeDataById,
   getSkeletonThemeGroups,
   getSmartColorThemeOrderList,
-} from '../../src/themes/accessors'
+} from '../../src/themes/builtinThemes'
 import { THEME_CLASS_KEYS } from '../../src/themes/themeRecords'
-import { matrixColumnsExtensionFor } from '../../src/toolkit/vocabulary/extensionContents'
+import { matrixColumnsExtensionFor } from '../../src/toolkit/vocabulary/topicContent/extensionContents'
 import type { Choice, OutlineTopic, TemplateOutline } from './outline'
 
 export type Themes = { readonly skeletonId: string; readonly colorId: string }
 
-export function themesOf({ skeleton, colors }: TemplateOutline): Themes {
+export function themesOf({ skeleton, colors }: Pick<TemplateOutline, 'skeleton' | 'colors'>): Themes {
   const skeletons = getSkeletonThemeGroups()
     .find(({ id }) => id === skeleton.group)
     ?.items.map(({ id }) => id)
@@ -75,7 +75,7 @@ function matrixColumnsOf({ labels }: TemplateOutline): readonly object[] {
 
 type StylesOfClasses = Readonly<Record<string, Readonly<Record<string, string>>>>
 
-function mergedStyles(forms: StylesOfClasses = {}, colors: StylesOfClasses = {}): StylesOfClasses {
+export function mergedStyles(forms: StylesOfClasses = {}, colors: StylesOfClasses = {}): StylesOfClasses {
   const names = new Set([...Object.keys(forms), ...Object.keys(colors)])
   return Object.fromEntries([...names].map(name => [name, { ...forms[name], ...colors[name] }]))
 }

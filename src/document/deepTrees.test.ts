@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { deserializeDocumentContent } from './content/contentReader'
 import { fixContent, serializeDocument } from './content/documentTexts'
-import { exportElementContent } from './content/elementExport'
+import { deserializeDocumentContent } from './content/reading/contentReader'
+import { exportElementContent } from './content/writing/elementExport'
 import { isStructurallyEqual } from './equality'
 import type { Document } from './views/document'
-import { allTopicsWithin } from './views/traversal'
+import { allTopicsWithin } from './views/queries/traversal'
 
 const DEPTH = 10_000
 

@@ -12,7 +12,6 @@ export function isStructurallyEqual(a: unknown, b: unknown): boolean {
   return true
 }
 
-/** True when two values differ structurally. */
 export function hasChanges(a: unknown, b: unknown): boolean {
   return !isStructurallyEqual(a, b)
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { TopicExtensions } from '../layout/extensions/layoutExtensions'
 import type { TopicModelAttributes } from '../layout/figures/topicFigure'
-import type { LinkPreviewInfo } from '../toolkit/vocabulary/linkPreview'
+import type { LinkPreviewInfo } from '../toolkit/vocabulary/topicContent/linkPreview'
 import { makeInfoItemTypeExtensions } from './infoItems'
 
 type AttributeHook = NonNullable<NonNullable<TopicExtensions['extendedAttributes']>['availableInfoItemTypes']>

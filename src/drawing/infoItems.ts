@@ -1,14 +1,14 @@
 import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../layout/figures/topicContext'
-import { InfoItemType, NotesDisplay } from '../toolkit/vocabulary/infoItems'
+import { InfoItemType, NotesDisplay } from '../toolkit/vocabulary/topicContent/infoItems'
 import {
   effectiveLinkPreviewInfoFrom,
   hasLinkPreviewCardContent,
   hasPendingLinkPreview,
   isMapLinkPreviewInfo,
   type LinkPreviewInfo,
-} from '../toolkit/vocabulary/linkPreview'
-import { isAttachmentLink, isFileLink, isNormalLink, isTopicLink } from '../toolkit/vocabulary/links'
+} from '../toolkit/vocabulary/topicContent/linkPreview'
+import { isAttachmentLink, isFileLink, isNormalLink, isTopicLink } from '../toolkit/vocabulary/topicContent/links'
 
 /** Gives a topic an info button of the type, or a share in the button for several, when the rule holds for it. */
 export function defineInfoItemType(

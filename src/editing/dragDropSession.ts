@@ -2,8 +2,8 @@ import type { TopicDrop } from '../layout/figures/branch'
 import type { RelationshipControlPointKind, RelationshipRerouting } from '../layout/figures/relationshipRoute'
 import type { Point } from '../toolkit/geometry/point'
 import type { Rect } from '../toolkit/geometry/rect'
+import type { RectSide } from '../toolkit/geometry/rectSide'
 import type { Vector } from '../toolkit/geometry/vector'
-import type { RectSide } from '../toolkit/vocabulary/rectSide'
 import type { Committable, EditSession, Selection } from './editContext'
 
 /** Something is dragged, or resized by one of its handles. `possibleDrop` is what a drop now would do; null: nothing. */

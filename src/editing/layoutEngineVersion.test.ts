@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { documentOf, selectors, sheet, topic } from '../document/commands/testDocument'
+import { documentOf, selectors, sheet, topic } from '../document/commands/testDocument.fixture'
 import type { Document } from '../document/views/document'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import { validateDocumentForLayoutEngine } from './layoutEngineVersion'

@@ -1,11 +1,11 @@
-import { KnownMetaKey } from '../document/archive/entryPaths'
+import { KnownMetaKey } from '../document/archive/metadataKeys'
 import { DocumentLayoutEngineVersion } from '../document/content/documentTexts'
 import { ownEntryOf } from '../document/repository/access'
 import type { TopicElement } from '../document/repository/elements'
 import type { Document } from '../document/views/document'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
-import { recordContentOf, textIn } from '../toolkit/vocabulary/extensionContents'
 import { MatrixStructureClass } from '../toolkit/vocabulary/structureClasses'
+import { recordContentOf, textIn } from '../toolkit/vocabulary/topicContent/extensionContents'
 import { mergeTopicsExtendedStyle } from './topicExtendedStyle'
 
 /** How the layout engine that a document was made with differs from this one. */

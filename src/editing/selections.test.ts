@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { boundary, documentOf, relationship, sheet, sheetOf, topic } from '../document/commands/testDocument'
+import { boundary, documentOf, relationship, sheet, sheetOf, topic } from '../document/commands/testDocument.fixture'
 import type { Selection } from './editContext'
 import { topicIdsRelatedToSelection } from './selections'
 

@@ -2,7 +2,7 @@ import type { JsonValue } from '../document/repository/elements'
 import type { SheetView } from '../document/views/sheetView'
 import { EXTENDED_STYLE_PROVIDER } from '../document/vocabulary/extensionIds'
 import type { ExtendedStyleKey } from '../toolkit/vocabulary/extendedStyleKeys'
-import { extensionContentFor, recordContentOf } from '../toolkit/vocabulary/extensionContents'
+import { extensionContentFor, recordContentOf } from '../toolkit/vocabulary/topicContent/extensionContents'
 
 /** Null removes the key from the topic's own extended style. */
 export type ExtendedStylePatch = { readonly [Key in ExtendedStyleKey]?: JsonValue }

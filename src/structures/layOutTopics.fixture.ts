@@ -1,5 +1,5 @@
 import type { TopicBuilder } from '../document/commands/builders/topicBuilder'
-import { documentOf, sheet, sheetOf } from '../document/commands/testDocument'
+import { documentOf, sheet, sheetOf } from '../document/commands/testDocument.fixture'
 import { requireValue } from '../document/repository/access'
 import type { SheetView } from '../document/views/sheetView'
 import type { InstrumentSources } from '../layout/engine/instruments'

@@ -1,8 +1,8 @@
 import type { StyleFields } from '../document/repository/elements'
 import { TopicShapeClass } from '../toolkit/vocabulary/shapeIds'
-import { getSkeletonThemeDataById } from './accessors'
+import { getSkeletonThemeDataById } from './builtinThemes'
+import { getNormalizedColorThemeById } from './colorThemeLookup'
 import { CLASSIC_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from './defaultThemes'
-import { getNormalizedColorThemeById } from './lookup'
 import { THEME_CLASS_KEYS, type ThemeClassStyles } from './themeRecords'
 
 let theme: ReadonlyMap<string, StyleFields> | null = null

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { DocumentBuilder } from '../commands/documentBuilder'
-import { deserializeDocumentContent } from '../content/contentReader'
+import { deserializeDocumentContent } from '../content/reading/contentReader'
 import type { Document } from '../views/document'
 import { archiveKorvaDocument, unarchiveKorvaDocument } from './archive'
 import { cryptography } from './cryptography'

@@ -1,6 +1,6 @@
-import { deserializeDocumentContent } from '../content/contentReader'
-import { serializeDocumentContent } from '../content/contentWriter'
-import type { DeserializationWarning } from '../content/warnings'
+import { deserializeDocumentContent } from '../content/reading/contentReader'
+import type { DeserializationWarning } from '../content/reading/warnings'
+import { serializeDocumentContent } from '../content/writing/contentWriter'
 import { jsonTextOf } from '../jsonText'
 import type { Document } from '../views/document'
 import type { ArchiveEntryDescriptor } from './encryption'
@@ -101,9 +101,9 @@ export async function archiveKorvaDocument(
   const cache = options.cache === undefined ? document.externalCache : options.cache
   const fileEntries = new Map<string, FileEntry>()
 
-  const write = async (path: string, hand: (entry: ArchiveEntryDescriptor) => Promise<void>) => {
+  const write = async (path: string, handOver: (entry: ArchiveEntryDescriptor) => Promise<void>) => {
     const descriptor: ArchiveEntryDescriptor = { path, encryptable: true }
-    await hand(descriptor)
+    await handOver(descriptor)
     const { encryptable: _, ...recorded } = descriptor
     fileEntries.set(path, { ...recorded, encrypted: Boolean(descriptor.cipherAlgorithm) })
   }

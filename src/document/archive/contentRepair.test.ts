@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deserializeDocumentContent } from '../content/contentReader'
+import { deserializeDocumentContent } from '../content/reading/contentReader'
 import { repairContent } from './contentRepair'
 
 const repaired = (content: unknown) => {

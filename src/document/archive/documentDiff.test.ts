@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { documentOf, sheet, topic } from '../commands/testDocument'
+import { documentOf, sheet, topic } from '../commands/testDocument.fixture'
 import { diffDocuments, EMPTY_DOCUMENT_DIFF } from './documentDiff'
 
 const document = documentOf(

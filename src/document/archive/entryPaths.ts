@@ -8,15 +8,6 @@ export const KnownFileEntryPath = {
   ContentXML: 'content.xml',
 } as const
 
-/** Metadata keys that the system reads and writes itself; a key is a flat path of names joined by "/". */
-export const KnownMetaKey = {
-  CreatorName: 'creator/name',
-  CreatorVersion: 'creator/version',
-  DataStructureVersion: 'dataStructureVersion',
-  LayoutEngineVersion: 'layoutEngineVersion',
-  ActiveSheetId: 'activeSheetId',
-} as const
-
 /** The archive's own texts; all other entries are files that came with the document. */
 export const textEntryPaths: ReadonlySet<string> = new Set([
   KnownFileEntryPath.ContentJSON,
@@ -38,6 +29,16 @@ export function isSafeEntryPath(path: string): boolean {
   const decoded = decodedPathOf(path)
   if (decoded.includes('\\') || decoded.includes('\0') || /^[a-z]:/i.test(decoded)) return false
   return decoded.split('/').every(segment => segment !== '' && segment !== '.' && segment !== '..')
+}
+
+/** What content puts before the path of a stored file that it refers to, as in "zuq:resources/a.png". */
+const RESOURCE_SCHEME = 'zuq:'
+
+/** The path of the stored file that a reference in the content names; null for other references and unsafe paths. */
+export function resourcePathOf(reference: string): string | null {
+  if (!reference.startsWith(RESOURCE_SCHEME)) return null
+  const path = reference.slice(RESOURCE_SCHEME.length)
+  return isSafeResourcePath(path) ? path : null
 }
 
 /** Whether content may refer to the entry as a resource: saving would overwrite the archive's own text entries. */

@@ -44,9 +44,9 @@ export async function fixKorvaFile(
   const repaired = repairContent(content, newElementId)
 
   const encrypted: ArchiveEntryDescriptor[] = []
-  const write = async (path: string, hand: (entry: ArchiveEntryDescriptor) => Promise<void>) => {
+  const write = async (path: string, handOver: (entry: ArchiveEntryDescriptor) => Promise<void>) => {
     const descriptor: ArchiveEntryDescriptor = { path, encryptable: true }
-    await hand(descriptor)
+    await handOver(descriptor)
     if (descriptor.cipherAlgorithm) encrypted.push(descriptor)
   }
   await write(KnownFileEntryPath.ContentJSON, entry => writeEntry(entry, jsonTextOf(repaired)))

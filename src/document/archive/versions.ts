@@ -1,5 +1,5 @@
 import type { Document } from '../views/document'
-import { KnownMetaKey } from './entryPaths'
+import { KnownMetaKey } from './metadataKeys'
 
 /** The version of the data structure that this system reads and writes. */
 export const DocumentDataStructureVersion = '3'

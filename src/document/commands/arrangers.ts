@@ -10,10 +10,10 @@ import {
 import type { RepositoryDraft } from '../repository/draft'
 import type { Repository } from '../repository/elements'
 import { parentTopicIdOf, zoneIdOf } from '../repository/indexes'
-import { type ArrangeOptions, arrangeableLayerOrderOf, arrangeList } from '../repository/layerOrder'
+import { type ArrangeOptions, arrangeableLayerOrderOf, arrangeList } from '../repository/order/layerOrder'
 import type { Document } from '../views/document'
 import type { TopicSelection, ZoneSelection } from './selections'
-import { editSheetsOf } from './transactionEdit'
+import { editSheetsOf } from './sheetTransaction'
 
 /** What orders the arranged elements: the layers of a sheet, or the items of the zone that holds them. */
 type ArrangeContext = { readonly kind: 'sheet'; readonly id: string } | { readonly kind: 'zone'; readonly id: string }

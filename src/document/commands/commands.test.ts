@@ -12,7 +12,7 @@ import {
   summary,
   topic,
   zone,
-} from './testDocument'
+} from './testDocument.fixture'
 
 const childIdsOf = (document: Document, id: string) =>
   document

@@ -1,24 +1,24 @@
 import { requireValue } from '../repository/access'
+import type { InsertPosition } from '../repository/elements'
 import {
   applyBoundaryMove,
   type BoundaryMoveOptions,
   type BoundaryMovePlan,
   planBoundaryMove,
-} from '../repository/boundaryMove'
-import type { InsertPosition } from '../repository/elements'
+} from '../repository/moves/boundaryMove'
 import {
   applyRelationshipMove,
   planRelationshipMove,
   type RelationshipMoveOptions,
   type RelationshipMovePlan,
-} from '../repository/relationshipMove'
-import { moveSheetInList, planSheetMove } from '../repository/sheetMove'
+} from '../repository/moves/relationshipMove'
+import { moveSheetInList, planSheetMove } from '../repository/moves/sheetMove'
 import {
   applySummaryMove,
   planSummaryMove,
   type SummaryMoveOptions,
   type SummaryMovePlan,
-} from '../repository/summaryMove'
+} from '../repository/moves/summaryMove'
 import {
   applyTopicMove,
   planSingleTopicMove,
@@ -26,16 +26,22 @@ import {
   type SingleTopicMoveOptions,
   type TopicMoveOptions,
   type TopicMovePlan,
-} from '../repository/topicMove'
+} from '../repository/moves/topicMove'
 import type { BoundaryView } from '../views/boundaryView'
 import type { Document } from '../views/document'
-import { requireBoundary, requireRelationship, requireSheet, requireSummary, requireTopic } from '../views/navigation'
+import {
+  requireBoundary,
+  requireRelationship,
+  requireSheet,
+  requireSummary,
+  requireTopic,
+} from '../views/queries/viewsById'
 import type { RelationshipView } from '../views/relationshipView'
 import type { SheetView } from '../views/sheetView'
 import type { SummaryView } from '../views/summaryView'
 import type { TopicView } from '../views/topicView'
 import type { TopicSelection } from './selections'
-import { editSheetsOf } from './transactionEdit'
+import { editSheetsOf } from './sheetTransaction'
 
 // Each `make` settles the move on the document as it is and answers null when it does not apply; `move` carries it out.
 

@@ -10,11 +10,11 @@ import {
 } from '../repository/removal'
 import { runDocumentTransaction } from '../repository/transaction'
 import type { Document } from '../views/document'
-import { requireOwnerSheet, requireSheet, requireTopic } from '../views/navigation'
+import { requireOwnerSheet, requireSheet, requireTopic } from '../views/queries/viewsById'
 import type { SheetView } from '../views/sheetView'
 import type { TopicView } from '../views/topicView'
 import type { TopicSelection } from './selections'
-import { editSheetsOf } from './transactionEdit'
+import { editSheetsOf } from './sheetTransaction'
 
 /** Null for the only sheet of a workbook. */
 export class SheetRemover {

@@ -94,7 +94,7 @@ export function asZoneElement(element: MaybeElement): ZoneElement | null {
   return element?.type === 'zone' ? element : null
 }
 
-/** The topic record of an id, or null; likewise the next one for sheets. */
+/** Null for an id that names no topic, even if another element has it. */
 export function topicElementOf(repo: Repository, id: string): TopicElement | null {
   return asTopicElement(lookupElement(repo, id))
 }

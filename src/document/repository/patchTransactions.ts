@@ -4,6 +4,7 @@ import { lookupElement, ownerSheetIdOf, requireValue, setElementField, topicElem
 import type { RepositoryDraft } from './draft'
 import type { Repository } from './elements'
 import { parentTopicIdOf, topicTypeOf } from './indexes'
+import { isAroundParent, rangeOf, validRange } from './order/ranges'
 import type {
   BoundaryPatch,
   RelationshipPatch,
@@ -20,7 +21,6 @@ import { applySheetPatch } from './patching/sheetPatch'
 import { applySummaryPatch, applyTopicPatch } from './patching/topicPatch'
 import { applyWorkbookPatch } from './patching/workbookPatch'
 import { applyZonePatch } from './patching/zonePatch'
-import { isAroundParent, rangeOf, validRange } from './ranges'
 import { runDocumentTransaction } from './transaction'
 
 // Each of these applies patches in one transaction and answers the new version. They fail for an unknown element.

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import type { ElementEntry, ElementRecord, Repository } from './elements'
-import { arrangeableLayerOrderOf } from './layerOrder'
+import { applyTopicMove, planTopicMove } from './moves/topicMove'
+import { arrangeableLayerOrderOf } from './order/layerOrder'
+import { ancestorChainOf } from './order/topicOrder'
 import type { SheetPatch, TopicPatch } from './patches'
 import {
   commitBoundaryPatch,
@@ -11,8 +13,6 @@ import {
   commitZonePatch,
 } from './patchTransactions'
 import { removeBoundary, removeRelationships, removeSummary, removeTopicFromParent, removeZone } from './removal'
-import { applyTopicMove, planTopicMove } from './topicMove'
-import { ancestorChainOf } from './topicOrder'
 import { createRepositoryFromPatch, runDocumentTransaction } from './transaction'
 
 type Random = () => number

@@ -13,7 +13,6 @@ import {
   topicElementOf,
   unregisterElement,
 } from './access'
-import { renumberChildren } from './childNumbering'
 import type { RepositoryDraft } from './draft'
 import type { SheetElement } from './elements'
 import {
@@ -27,7 +26,8 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from './indexes'
-import { without } from './insertPosition'
+import { renumberChildren } from './order/childNumbering'
+import { without } from './order/insertPosition'
 import {
   isAroundParent,
   type RangedList,
@@ -36,7 +36,7 @@ import {
   setRange,
   summaryElementOfTopic,
   validRange,
-} from './ranges'
+} from './order/ranges'
 
 /** Removes a topic with everything below it from its parent topic. */
 export function removeTopicFromParent(draft: RepositoryDraft, topicId: string, parentId: string): void {

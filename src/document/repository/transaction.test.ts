@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { topicElementOf } from './access'
 import type { Repository, SheetElement } from './elements'
 import { incomingRelationshipIdsOf, zoneIdOf } from './indexes'
+import { applyTopicMove, planTopicMove } from './moves/topicMove'
 import type { TopicPatch } from './patches'
 import { commitRelationshipPatch, commitSheetPatch, commitTopicPatch, commitWorkbookPatch } from './patchTransactions'
 import { readOnlyView } from './readOnlyView'
-import { applyTopicMove, planTopicMove } from './topicMove'
 import { createRepositoryFromPatch, runDocumentTransaction } from './transaction'
 
 const sheetOf = (repo: Repository, id = 'sheet') => repo.elements.get(id)?.record as SheetElement

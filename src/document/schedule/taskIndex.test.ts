@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { deserializeDocumentContent } from '../content/contentReader'
-import { serializeDocumentContent } from '../content/contentWriter'
+import { deserializeDocumentContent } from '../content/reading/contentReader'
+import { serializeDocumentContent } from '../content/writing/contentWriter'
 import type { TopicView } from '../views/topicView'
 import { MS_PER_DAY } from './localClock'
 

@@ -5,9 +5,9 @@ import { lookupElement, ownerSheetIdOf, resolveSelector, resourcesOf } from '../
 import type { JsonObject, Repository, ResourceRecord, Selector } from '../repository/elements'
 import type { SheetPatch } from '../repository/patches'
 import { ancestorZoneOf, isTopicFoldedInZone } from '../repository/zoneLookup'
-import { ElementListQueryResult } from './elementListQueryResult'
-import { ElementQueryResult } from './elementQueryResult'
-import { requireSheet } from './navigation'
+import { ElementListQueryResult } from './queries/elementListQueryResult'
+import { ElementQueryResult } from './queries/elementQueryResult'
+import { requireSheet } from './queries/viewsById'
 import type { SheetView } from './sheetView'
 
 /**

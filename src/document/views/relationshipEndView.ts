@@ -2,7 +2,7 @@ import type { BoundaryElement, TopicElement, ZoneElement } from '../repository/e
 import { incomingRelationshipIdsOf, outgoingRelationshipIdsOf } from '../repository/indexes'
 import type { BoundaryView } from './boundaryView'
 import { ElementView } from './elementView'
-import { requireRelationships } from './navigation'
+import { requireRelationships } from './queries/viewsById'
 import type { RelationshipView } from './relationshipView'
 import type { TopicView } from './topicView'
 import type { ZoneView } from './zoneView'

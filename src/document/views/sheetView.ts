@@ -19,13 +19,13 @@ import type {
   Selector,
   SheetElement,
 } from '../repository/elements'
-import { arrangeableLayerOrderOf } from '../repository/layerOrder'
+import { arrangeableLayerOrderOf } from '../repository/order/layerOrder'
 import { readOnlyView } from '../repository/readOnlyView'
 import { type WorkingDaySettings, workingDaySettingsOf } from '../schedule/workingDaySettings'
-import type { ElementListQueryResult } from './elementListQueryResult'
-import type { ElementQueryResult } from './elementQueryResult'
 import { ElementView } from './elementView'
-import { requireRelationships, requireTopic, requireZone } from './navigation'
+import type { ElementListQueryResult } from './queries/elementListQueryResult'
+import type { ElementQueryResult } from './queries/elementQueryResult'
+import { requireRelationships, requireTopic, requireZone } from './queries/viewsById'
 import type { RelationshipView } from './relationshipView'
 import { StyleView } from './styleView'
 import type { TopicView } from './topicView'

@@ -1,7 +1,7 @@
 import type { BoundaryElement, RelationshipElement, TopicElement, ZoneElement } from '../repository/elements'
 import { type CompleteTitleSpan, completeTitleSpans } from './attributedTitle'
 import { ElementView } from './elementView'
-import { requireOwnerSheet } from './navigation'
+import { requireOwnerSheet } from './queries/viewsById'
 import type { SheetView } from './sheetView'
 
 type TitledElement = TopicElement | RelationshipElement | BoundaryElement | ZoneElement

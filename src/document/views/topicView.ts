@@ -12,8 +12,8 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from '../repository/indexes'
+import type { SingleTopicMoveOptions } from '../repository/moves/topicMove'
 import { readOnlyView } from '../repository/readOnlyView'
-import type { SingleTopicMoveOptions } from '../repository/topicMove'
 import type { TaskDependency } from '../schedule/taskAttributes'
 import type { TaskDependenciesIndex, TaskIndex } from '../schedule/taskIndex'
 import { tasksBelow } from '../schedule/tasksBelow'
@@ -28,7 +28,7 @@ import {
   requireRelationshipEnd,
   requireSummary,
   requireTopics,
-} from './navigation'
+} from './queries/viewsById'
 import type { RelationshipEndView } from './relationshipEndView'
 import type { SummaryView } from './summaryView'
 import { completeTaskExtension } from './taskExtension'

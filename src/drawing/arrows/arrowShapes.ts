@@ -18,7 +18,7 @@ export interface ArrowShape {
 }
 
 /** To add an arrow, copy the entry of a similar one. `ArrowShapeClass` gives its place in the panel. */
-export const ARROW_SHAPES: Readonly<Record<ArrowShapeClass, ArrowShape>> = {
+const ARROW_SHAPES: Readonly<Record<ArrowShapeClass, ArrowShape>> = {
   [ArrowShapeClass.None]: { drawing: null, length: 0, paddingLevel: ArrowPaddingLevel.None },
   [ArrowShapeClass.Spearhead]: filled(3, polygon([0, 0], [-1, 2], [3, 0], [-1, -2])),
   [ArrowShapeClass.Dot]: filled(2, pathForOval(zeroPoint, 2)),

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument.fixture'
 import { mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { BoundaryBodyShape } from '../../layout/figures/boundaryFigure'
 import type { BoundaryContentContext } from '../../layout/figures/elementContexts'

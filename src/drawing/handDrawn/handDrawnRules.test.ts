@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { documentOf, sheet, sheetOf } from '../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf } from '../../document/commands/testDocument.fixture'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import { styledTopicsOf } from '../../layout/topic/styledTopics.fixture'
 import { zeroInsets } from '../../toolkit/geometry/insets'

@@ -1,11 +1,15 @@
 import type { NodeContentContext, TopicContext } from '../../layout/figures/topicContext'
 import type { NodeCentralContent, SizedView } from '../../layout/figures/topicNode'
 import { centerOf } from '../../toolkit/geometry/rect'
+import { RectSide } from '../../toolkit/geometry/rectSide'
 import type { Size } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
-import { DEFAULT_EMBED_SIZE, hasPendingLinkPreview, isEmbedLinkPreviewInfo } from '../../toolkit/vocabulary/linkPreview'
-import { RectSide } from '../../toolkit/vocabulary/rectSide'
+import {
+  DEFAULT_EMBED_SIZE,
+  hasPendingLinkPreview,
+  isEmbedLinkPreviewInfo,
+} from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { HORIZONTAL_GAP, VERTICAL_GAP } from './gaps'
 import { makeWebVideoPlayButtonView } from './image/playButton'
 import { composeTopicImage } from './image/topicImage'

@@ -1,4 +1,4 @@
-import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument.fixture'
 import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { InstrumentSources } from '../../layout/engine/instruments'
 import type { LayoutInput, PlaceholderTopic } from '../../layout/engine/layoutInput'

@@ -6,7 +6,7 @@ import { insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { TextAlignment } from '../../toolkit/text/textEnums'
 import type { TextView } from '../../toolkit/view/viewRecord'
-import { InfoItemType } from '../../toolkit/vocabulary/infoItems'
+import { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import { stackViewsHorizontally } from './stacking'
 
 const NO_SUFFIX: NodeSuffixContent = {

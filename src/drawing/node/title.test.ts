@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { rgba } from '../../toolkit/color/rgba'
 import type { Size } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
-import { makeTopicTitleTextView, maximumTitleWidth, measureFoldableTopicTitleView } from './title'
+import { makeTopicTitleTextView, maximumTitleWidth, measureFoldableTopicTitleView, measurerAfter } from './title'
 
 const style = {
   titleTextFontFamily: ['Sans'],
@@ -53,6 +53,24 @@ describe('long titles', () => {
     expect(title.isTitleTextFolded).toBe(isFoldable && choice !== 'unfolded')
     expect(title.measuredTitleTextView).toMatchObject({ height, minimumWidth: 0, content: [{ text }] })
   })
+})
+
+it.each<[former: [maxWidth: number, width: number, height: number], maxWidth: number, isMeasured: boolean]>([
+  [[300, 80, 17], 80, false],
+  [[300, 80, 17], 79, true],
+  [[300, 80, 17], 900, false],
+  [[300, 280, 34], 290, false],
+  [[300, 280, 34], 270, true],
+  [[300, 280, 34], 310, true],
+])('a title that was %j before is measured again at a width of %d: %s', (former, maxWidth, isMeasured) => {
+  const [formerMaxWidth, width, height] = former
+  const view = makeTopicTitleTextView('t', 'paper bridge', [], style, maxWidth)
+  let countOfMeasurements = 0
+  const measure = measurerAfter({ ...view, maxWidth: formerMaxWidth, width, height }, (_view, estimate) => {
+    countOfMeasurements += 1
+    return estimate!
+  })
+  expect([measure(view), countOfMeasurements]).toEqual([{ width, height }, isMeasured ? 1 : 0])
 })
 
 it.each<[preferred: number | null, picture: number, isAboveOrBelow: boolean, width: number]>([

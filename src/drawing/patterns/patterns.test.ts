@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
-import { documentOf, relationship, sheet, summary, topic } from '../../document/commands/testDocument'
+import { documentOf, relationship, sheet, summary, topic } from '../../document/commands/testDocument.fixture'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { ConnectionLineContext } from '../../layout/figures/topicContext'
 import { makeTestLayout } from '../../layout/sheet/layoutOnce.fixture'

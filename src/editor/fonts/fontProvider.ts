@@ -11,7 +11,7 @@ import { type FontFace as FontRequest, matchingFontFor } from '../../toolkit/tex
 import { isPageFontFamily, iterateFontsInfo } from './fontCatalogue'
 import { getInformationIconFontFace, INFORMATION_ICON_FONT_FAMILY, setUpInfoIconFontFace } from './informationIconFont'
 
-export type FontDescription = FontRequest & { readonly style: string; readonly url: string }
+type FontDescription = FontRequest & { readonly style: string; readonly url: string }
 
 export type FontsOfFamily = {
   readonly family: string

@@ -1,10 +1,10 @@
 import type { Observable, Unsubscribable } from 'rxjs'
 import { withArchiveMetadata } from '../../document/archive/versions'
-import { serializeDocumentContent } from '../../document/content/contentWriter'
 import { DocumentLayoutEngineVersion } from '../../document/content/documentTexts'
+import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
 import { jsonTextOf } from '../../document/jsonText'
 import { Document } from '../../document/views/document'
-import { allTopicsWithin } from '../../document/views/traversal'
+import { allTopicsWithin } from '../../document/views/queries/traversal'
 import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
 import type { HostEvents, SendEvent } from '../hostEvents'
 

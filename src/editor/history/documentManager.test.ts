@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { documentOf, sheet, topic } from '../../document/commands/testDocument'
+import { documentOf, sheet, topic } from '../../document/commands/testDocument.fixture'
 import type { Document } from '../../document/views/document'
 import { publisher } from '../../toolkit/streams/streams'
 import { type DocumentManager, makeDocumentManager } from './documentManager'

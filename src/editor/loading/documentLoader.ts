@@ -1,4 +1,4 @@
-import { KnownMetaKey } from '../../document/archive/entryPaths'
+import { KnownMetaKey } from '../../document/archive/metadataKeys'
 import { checkArchivingIncompatibility, UnsupportedDataStructureError } from '../../document/archive/versions'
 import {
   DocumentLayoutEngineVersion,

@@ -1,6 +1,6 @@
 import type { InfoButtonAsset } from '../../layout/engine/instruments'
 import { type CallbackPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
-import { InfoItemType } from '../../toolkit/vocabulary/infoItems'
+import { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import { INFORMATION_ICON_FONT_FAMILY } from '../fonts/informationIconFont'
 
 /** The icons of the information icon font. */

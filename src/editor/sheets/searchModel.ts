@@ -1,6 +1,6 @@
 import type { Document } from '../../document/views/document'
+import { allTopicsWithin } from '../../document/views/queries/traversal'
 import type { TopicView } from '../../document/views/topicView'
-import { allTopicsWithin } from '../../document/views/traversal'
 import type { SheetTexts } from '../hostEvents'
 
 /** All texts that the host's search looks through. */

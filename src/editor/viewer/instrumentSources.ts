@@ -1,4 +1,4 @@
-import { makeDefaultNumberingTextTranslator } from '../../document/content/numberingText'
+import { makeDefaultNumberingTextTranslator } from '../../document/vocabulary/numberingText'
 import type { InstrumentSources } from '../../layout/engine/instruments'
 import { microtaskDebouncer } from '../../toolkit/async/loaders'
 import { nextTick } from '../../toolkit/async/runners'

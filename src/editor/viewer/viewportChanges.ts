@@ -5,10 +5,10 @@ import type { Size } from '../../toolkit/geometry/size'
 import {
   computeLayerSize,
   computePreferredContentMargins,
-  computeViewportLocationToCenterOn,
   computeViewportLocationToPlacePointAtTargetLocation,
   transformFromViewport,
   type ViewportMetrics,
+  viewportMetricsToCenterOn,
   visibleAreaOf,
 } from '../../toolkit/viewport/viewportMetrics'
 
@@ -50,26 +50,6 @@ export function viewportMetricsWithChangedViewportLocation(
   viewportLocation: Point,
 ): ViewportMetrics {
   return { ...metrics, viewportLocation }
-}
-
-/** Shows a content point in the middle of what the host's interface leaves free. */
-export function viewportMetricsToCenterOn(
-  metrics: ViewportMetrics,
-  point: Point,
-  zoomScale: number = metrics.zoomScale,
-): ViewportMetrics {
-  const { viewportSize, viewportInsets, contentMargins, contentBounds } = metrics
-  const layerSize = computeLayerSize(contentBounds, zoomScale, contentMargins)
-  const viewportLocation = computeViewportLocationToCenterOn(
-    point,
-    layerSize,
-    viewportSize,
-    viewportInsets,
-    contentBounds,
-    zoomScale,
-    contentMargins,
-  )
-  return { ...metrics, zoomScale, layerSize, viewportLocation }
 }
 
 /** Shows all of the content, as large as the limits allow; `margins` are in pixels. */

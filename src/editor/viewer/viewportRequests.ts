@@ -1,11 +1,14 @@
 import type { ViewportRequest } from '../../editing/editRequest'
-import { transformFromViewport, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
+import {
+  transformFromViewport,
+  type ViewportMetrics,
+  viewportMetricsToCenterOn,
+} from '../../toolkit/viewport/viewportMetrics'
 import {
   constrainZoomScale,
   makeViewportGestureSession,
   mutateViewportMetricsForGestureChange,
   type ViewportGestureSession,
-  viewportMetricsToCenterOn,
   viewportMetricsToFitContent,
   viewportMetricsToRevealArea,
   viewportMetricsWithChangedContentBounds,

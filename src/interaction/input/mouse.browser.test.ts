@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { type InputStep, startInput } from './inputSteps.fixture'
 import { makeMouseInterpreter } from './mouse'
-import { type InputStep, startInput } from './testInput'
 
 const SECONDARY = { button: 2, buttons: 2 } as const
 

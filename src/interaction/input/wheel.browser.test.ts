@@ -2,8 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { ViewportRequest } from '../../editing/editRequest'
 import { initialViewportMetricsWith } from '../../toolkit/viewport/viewportMetrics'
 import { makeBrowsingInterpreter } from './browsing'
+import { lineOf, startInput } from './inputSteps.fixture'
 import { makeElementScrollingManager, scrollPositionOf } from './scrollingManager'
-import { lineOf, startInput } from './testInput'
 import { makeScaleScrollChangeInterpreter } from './zoomCommands'
 
 afterEach(() => vi.useRealTimers())

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { BoundaryPatch, TopicPatch } from '../../document/repository/patches'
 import { commitBoundaryPatch } from '../../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
+import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
 import { bottomOf, isRectInside, rectOf, topOf } from '../../toolkit/geometry/rect'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { BoundaryFigure } from '../figures/boundaryFigure'
@@ -123,6 +124,15 @@ it('has an opaque tab, so that no line shows through the title', () => {
     { id: 'frame', title: 'title', rangeStart: 0, rangeEnd: 0, lineColor: '#00000080' },
   ]).boundary('frame')
   expect(title.titleBackgroundView).toMatchObject({ fillColor: { r: 127, g: 127, b: 127, a: 1 } })
+})
+
+it('closes its tab over the border, whose dashes would leave slits', () => {
+  const { title, body, viewAttributes } = layOut([
+    { id: 'frame', title: 'title', rangeStart: 0, rangeEnd: 0, lineWidth: '3' },
+  ]).boundary('frame')
+  const tab = controlBoundsOfPath(title.titleBackground?.path ?? [])
+  expect(viewAttributes.bodyBorderLineWidth).toBe(3)
+  expect(title.titleView.y! + bottomOf(tab!)).toBe(body.bodyView.y + 3)
 })
 
 it('changes alone while its title is typed', () => {

@@ -44,7 +44,7 @@ export function boundaryTitleLayout(
     height,
   })
 
-  const path = tabPathFor(tabSize)
+  const path = tabPathFor(tabSize, bodyBorderLineWidth)
   const titleBackground = content.isContentValid
     ? drawByPattern(
         { ...context, titleBackgroundPath: path },
@@ -82,16 +82,17 @@ function bodyWidthOf({ boundaryId, content, body, outdatedSheetFigureRef }: Boun
   return outdatedSheetFigureRef.current?.boundaryFigureByBoundaryId.get(boundaryId)?.body.bodyView.width ?? null
 }
 
-/** Rounded at the top and open to the body at the bottom. */
-function tabPathFor({ width, height }: Size): Path {
+/** Rounded at the top. It reaches over the border below it, whose dashes would leave slits along the tab. */
+function tabPathFor({ width, height }: Size, borderLineWidth: number): Path {
   const radius = TAB_CORNER_RADIUS
+  const bottom = height + borderLineWidth
   return [
-    { moveTo: { x: 0, y: height } },
+    { moveTo: { x: 0, y: bottom } },
     { lineTo: { x: 0, y: radius } },
     ...clockwiseQuarterOvalTo({ x: radius, y: 0 }, radius, -radius),
     { lineTo: { x: width - radius, y: 0 } },
     ...clockwiseQuarterOvalTo({ x: width, y: radius }, radius, radius),
-    { lineTo: { x: width, y: height } },
+    { lineTo: { x: width, y: bottom } },
     'close',
   ]
 }

@@ -1,7 +1,7 @@
 import type { SheetView } from '../../document/views/sheetView'
 import type { Rgba } from '../../toolkit/color/rgba'
-import type { LinkPreviewInfo } from '../../toolkit/vocabulary/linkPreview'
 import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
+import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import type { StoredTitleSpan, TopicModelAttributes } from '../figures/topicFigure'
 import type { SheetColorMap } from '../style/sheetColorMap'
 import type { StoredAttributes } from '../topic/model/modelAttributeRecord'

@@ -35,6 +35,26 @@ export function restrictToGroups<Context, Value, Group>(
   return restricted
 }
 
+/**
+ * The table, which may hold further tables, with only those functions that count for the groups of one element. Few are
+ * left to ask, and most elements of a map share the result.
+ */
+export function tableForGroupsOf<Table extends object>(table: Table, context: unknown): Table {
+  let fitting: object = table
+  for (let division = divisionOf(fitting); division !== null; division = divisionOf(fitting)) {
+    const { groupOf, tables } = division
+    const group = groupOf(context)
+    let next = tables.get(group)
+    if (!next) {
+      next = restrictTable(fitting, groupOf, group)
+      tables.set(group, next)
+    }
+    fitting = next
+  }
+  // What is left out is optional: a table has no function where nobody wraps the default.
+  return fitting as Table
+}
+
 export function runExtensionChain<Context, Value>(
   context: Context,
   computeDefault: () => Value,
@@ -67,7 +87,7 @@ function membersOf<Context, Value>(
 function chainMembers<Context, Value>(
   members: readonly ExtensionFunction<Context, Value>[],
 ): ExtensionFunction<Context, Value> {
-  const groupOf = members.map(each => restrictionOf(each)?.groupOf).find(each => each !== undefined)
+  const groupOf = groupingOf(members)
   return groupOf ? chainByGroup(members, groupOf) : chainInOrder(members)
 }
 
@@ -100,21 +120,77 @@ function chainByGroup<Context, Value>(
   groupOf: (context: Context) => unknown,
 ): ExtensionFunction<Context, Value> {
   const chains = new Map<unknown, ExtensionFunction<Context, Value>>()
-  const chainFor = (group: unknown): ExtensionFunction<Context, Value> =>
-    chainMembers(
-      members.flatMap(each => {
-        const restriction = restrictionOf(each)
-        if (restriction?.groupOf !== groupOf) return [each]
-        return restriction.groups.includes(group) ? [restriction.answer] : []
-      }),
-    )
   return (context, next) => {
     const group = groupOf(context)
     let chain = chains.get(group)
     if (!chain) {
-      chain = chainFor(group)
+      chain = chainMembers(membersForGroup(members, groupOf, group))
       chains.set(group, chain)
     }
     return chain(context, next)
   }
+}
+
+function membersForGroup<Context, Value>(
+  members: readonly ExtensionFunction<Context, Value>[],
+  groupOf: (context: Context) => unknown,
+  group: unknown,
+): readonly ExtensionFunction<Context, Value>[] {
+  return members.flatMap(each => {
+    const restriction = restrictionOf(each)
+    if (restriction?.groupOf !== groupOf) return [each]
+    return restriction.groups.includes(group) ? [restriction.answer] : []
+  })
+}
+
+type AnyFunction = ExtensionFunction<unknown, unknown>
+
+/** By one way to group elements, the tables for its groups. */
+interface Division {
+  readonly groupOf: (context: unknown) => unknown
+  readonly tables: Map<unknown, object>
+}
+
+const divisions = new WeakMap<object, Division | null>()
+
+/** Null for a table whose functions count for all elements. */
+function divisionOf(table: object): Division | null {
+  let division = divisions.get(table)
+  if (division === undefined) {
+    const groupOf = groupingIn(table)
+    division = groupOf && { groupOf, tables: new Map() }
+    divisions.set(table, division)
+  }
+  return division
+}
+
+function groupingIn(table: object): Division['groupOf'] | null {
+  for (const value of Object.values(table)) {
+    const groupOf = typeof value === 'function' ? groupingOf(membersOf(value as AnyFunction)) : groupingIn(value)
+    if (groupOf) return groupOf
+  }
+  return null
+}
+
+function groupingOf<Context, Value>(
+  members: readonly ExtensionFunction<Context, Value>[],
+): ((context: Context) => unknown) | null {
+  for (const member of members) {
+    const restriction = restrictionOf(member)
+    if (restriction) return restriction.groupOf
+  }
+  return null
+}
+
+function restrictTable(table: object, groupOf: Division['groupOf'], group: unknown): object {
+  const restricted: Record<string, unknown> = {}
+  for (const [name, value] of Object.entries(table)) {
+    if (typeof value !== 'function') {
+      restricted[name] = restrictTable(value, groupOf, group)
+      continue
+    }
+    const members = membersForGroup(membersOf(value as AnyFunction), groupOf, group)
+    if (members.length > 0) restricted[name] = chainExtensionFunctions(members)
+  }
+  return restricted
 }

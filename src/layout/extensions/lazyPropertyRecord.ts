@@ -1,5 +1,6 @@
+import { reuseUnchanged } from '../engine/unchangedParts'
 import type { ContextWithRecord } from '../figures/runContext'
-import type { ExtensionFunction, ExtensionTable } from './extensionChain'
+import { type ExtensionFunction, type ExtensionTable, tableForGroupsOf } from './extensionChain'
 
 /**
  * How each property of a record is computed by default, in the order of the record. A rule may read any other property
@@ -9,30 +10,95 @@ export type PropertyRules<Context, Key extends string, Values> = {
   readonly [Name in keyof Values]-?: (context: ContextWithRecord<Context, Key, Values>) => Values[Name]
 }
 
+/** Runs computations in the name of many elements, and notices when they ask for what only one of them knows. */
+export interface ComputationWatch<Context> {
+  readonly context: Context
+  /** Whether the computation has got along with what the elements have in common. */
+  readonly isContent: (computation: () => void) => boolean
+}
+
+/** What many elements have in common. */
+export interface SharedLook<Context> {
+  /** The record of the first of them, which is made for that element alone: most changes concern a single one. */
+  firstRecord: object | null
+  /** What the work finds out in the name of all of them. It runs once. */
+  readonly answerFor: <Answer>(context: Context, work: (watch: ComputationWatch<Context>) => Answer) => Answer
+}
+
+export interface LazyRecordOptions<Context, Values> {
+  /**
+   * Makes the plain record by naming each property. A record with more than a dozen properties that is put together
+   * name by name takes several times as long to make, and to read ever after.
+   */
+  readonly copyRecord?: (record: Values) => Values
+  /** Elements of the same look share the properties that depend on nothing else. */
+  readonly look?: SharedLook<Context> | null
+}
+
 /**
  * Computes every property once, by its rule wrapped by the extension of its name. While that goes on, the computations
  * find the record under `key` in their context; the record that is handed out is a plain one, in which a property without
  * a value is undefined.
- *
- * `copyRecord` makes that plain record by naming each property. A record with more than a dozen properties that is put
- * together name by name takes several times as long to make, and to read ever after.
  */
 export function makeLazyPropertyRecord<Context extends object, Key extends string, Values extends object>(
   context: Context,
   key: Key,
   rules: PropertyRules<Context, Key, Values>,
   extensions?: ExtensionTable<ContextWithRecord<Context, Key, Values>, Values>,
-  copyRecord?: (record: Values) => Values,
+  { copyRecord, look = null }: LazyRecordOptions<Context, Values> = {},
 ): Values {
-  const { names, Draft } = shapeOf(rules, extensions)
-  const draft = new Draft()
-  draft.context = { ...context, [key]: draft }
+  const shape = shapeOf(rules, extensions && tableForGroupsOf(extensions, context))
   // The draft has a getter for every name of `Values`, and each answers a value of that member's type.
-  if (copyRecord) return copyRecord(draft as unknown as Values)
-  // Engines copy a record as a whole many times faster than they add that many members one by one.
+  const complete = (draft: RecordDraft): Values =>
+    copyRecord ? copyRecord(draft as unknown as Values) : (copyByName(rules, shape, draft) as Values)
+  const shared = look?.firstRecord
+    ? look.answerFor(context, watch => shareProperties(watch, key, shape, complete, look.firstRecord))
+    : null
+  if (shared?.record) return shared.record
+  const draft = new shape.Draft()
+  draft.context = { ...context, [key]: draft }
+  if (shared) draft.values = shared.values.slice()
+  const record = complete(draft)
+  if (look) look.firstRecord ??= record
+  return record
+}
+
+// Engines copy a record as a whole many times faster than they add that many members one by one.
+function copyByName(rules: object, { names }: RecordShape, draft: RecordDraft): object {
   const record: Record<string, unknown> = { ...rules }
-  for (const name of names) record[name] = (draft as unknown as Record<string, unknown>)[name]
-  return record as Values
+  for (const name of names) record[name] = Reflect.get(draft, name)
+  return record
+}
+
+interface SharedProperties<Values> {
+  /** Undefined where every element has a value of its own. */
+  readonly values: unknown[]
+  /** When there is no such property. */
+  readonly record: Values | null
+}
+
+function shareProperties<Context extends object, Values>(
+  { context, isContent }: ComputationWatch<Context>,
+  key: string,
+  { names, Draft }: RecordShape,
+  complete: (draft: RecordDraft) => Values,
+  firstRecord: object | null,
+): SharedProperties<Values> {
+  const draft = new Draft()
+  // Copied with its getters, which are what notices.
+  draft.context = Object.defineProperties(
+    {},
+    { ...Object.getOwnPropertyDescriptors(context), [key]: { enumerable: true, value: draft } },
+  )
+  let { values } = draft
+  let isComplete = true
+  for (const name of names) {
+    draft.values = values.slice()
+    if (isContent(() => void Reflect.get(draft, name))) values = draft.values
+    else isComplete = false
+  }
+  draft.values = values
+  return { values, record: isComplete ? reuseUnchanged(firstRecord, complete(draft)) : null }
 }
 
 type Computation = (context: unknown) => unknown
@@ -40,6 +106,7 @@ type Computation = (context: unknown) => unknown
 /** The record under construction: one getter for each property, and the values computed so far. */
 interface RecordDraft {
   context: unknown
+  values: unknown[]
 }
 
 interface RecordShape {
@@ -72,13 +139,14 @@ function makeShape(
   const names = [...new Set([...rules.keys(), ...extensions.keys()])]
   class Draft implements RecordDraft {
     context: unknown = null
-    readonly values: unknown[] = new Array(names.length)
+    values: unknown[] = new Array(names.length)
   }
   names.forEach((name, index) => {
     const rule = rules.get(name)
+    const answer = extensions.get(name) ?? rule
     // What takes no context is the same for all elements.
-    if (rule?.length === 0 && !extensions.has(name)) {
-      Object.defineProperty(Draft.prototype, name, { enumerable: true, value: rule(null) })
+    if (answer?.length === 0) {
+      Object.defineProperty(Draft.prototype, name, { enumerable: true, value: (answer as () => unknown)() })
       return
     }
     const compute = computationOf(name, rule, extensions.get(name))

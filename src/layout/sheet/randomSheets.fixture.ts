@@ -1,4 +1,5 @@
 import type { ElementEntry, ElementRecord, Repository } from '../../document/repository/elements'
+import { applyTopicMove, planTopicMove } from '../../document/repository/moves/topicMove'
 import type { TopicPatch } from '../../document/repository/patches'
 import {
   commitBoundaryPatch,
@@ -7,7 +8,6 @@ import {
   commitZonePatch,
 } from '../../document/repository/patchTransactions'
 import { removeTopicFromParent } from '../../document/repository/removal'
-import { applyTopicMove, planTopicMove } from '../../document/repository/topicMove'
 import { createRepositoryFromPatch, runDocumentTransaction } from '../../document/repository/transaction'
 
 export interface RandomSheets {

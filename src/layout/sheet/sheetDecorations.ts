@@ -1,6 +1,6 @@
 import type { JsonObject, JsonValue } from '../../document/repository/elements'
-import { recordContentOf } from '../../toolkit/vocabulary/extensionContents'
 import { isTextureDensity } from '../../toolkit/vocabulary/sheetSettings'
+import { recordContentOf } from '../../toolkit/vocabulary/topicContent/extensionContents'
 import { resolveWatermarkSettings } from '../composition/watermark'
 import type { SheetBackgroundTexture, SheetWatermark } from '../figures/sheetFigure'
 

@@ -3,7 +3,7 @@ import type { JsonObject, StyleFields } from '../../document/repository/elements
 import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { compactMap } from '../../toolkit/basics/existence'
-import { recordContentOf, stringMapFromExtension } from '../../toolkit/vocabulary/extensionContents'
+import { recordContentOf, stringMapFromExtension } from '../../toolkit/vocabulary/topicContent/extensionContents'
 import type { RunContext } from '../figures/runContext'
 import type { CustomMarkerDescription, SheetModelAttributes } from '../figures/sheetFigure'
 import { backgroundTextureFromExtension, watermarkFromExtension } from './sheetDecorations'

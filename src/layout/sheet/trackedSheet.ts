@@ -8,7 +8,7 @@ import type {
 } from '../../document/repository/elements'
 import { LayeredMap, type LayeredMapDraft } from '../../document/repository/layeredMap'
 import { Document } from '../../document/views/document'
-import { ElementQueryResult } from '../../document/views/elementQueryResult'
+import { ElementQueryResult } from '../../document/views/queries/elementQueryResult'
 import { SheetView } from '../../document/views/sheetView'
 import type { ReusabilityHelper } from '../engine/reusability'
 

@@ -1,4 +1,4 @@
-import { getNormalizedColorThemeById } from '../../themes/lookup'
+import { getNormalizedColorThemeById } from '../../themes/colorThemeLookup'
 import {
   blendColors,
   contrastRatioBetween,

@@ -27,11 +27,12 @@ export function makeFloatingAutoColorExtensions(): LayoutExtensions {
     topicExtensions: {
       styleCascade: {
         fillColor: {
-          preDefaultClassValue: ({ topicId, sheetFigure }, next) => {
+          preDefaultClassValue: (context, next) => {
             const value = next()
-            const { floatingTopicAutoColorEnabled, multiBranchColors } = sheetFigure.viewAttributes
-            if (value !== null || !floatingTopicAutoColorEnabled) return value
-            return colorInTurn(multiBranchColors, sheetFigure.modelAttributes.floatingTopics.indexOf(topicId))
+            const { viewAttributes, modelAttributes } = context.sheetFigure
+            if (value !== null || !viewAttributes.floatingTopicAutoColorEnabled) return value
+            const index = modelAttributes.floatingTopics.indexOf(context.topicId)
+            return colorInTurn(viewAttributes.multiBranchColors, index)
           },
         },
       },

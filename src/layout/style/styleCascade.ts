@@ -1,5 +1,5 @@
 import type { StyleFields } from '../../document/repository/elements'
-import { type ExtensionFunction, runExtensionChain } from '../extensions/extensionChain'
+import { type ExtensionFunction, runExtensionChain, tableForGroupsOf } from '../extensions/extensionChain'
 
 /** Takes the parent's value, or the automatic one. */
 export const STYLE_VALUE_INHERITED = 'inherited'
@@ -69,9 +69,10 @@ export function resolveStyleCascade<Key extends StyleKey, Context>(
   const { userAttributes, defaults } = sources
   const { levelsByKey, latestByKey } = classLevelsOf(sources)
   const cascade: Record<string, StyleLevels> = { ...levelsByKey }
+  const wrappings = extensions && wrappingsOf(tableForGroupsOf(extensions, context))
   for (const key in defaults) {
     const userValue = userAttributes?.[key] ?? null
-    const extension = extensions?.[key]
+    const extension = wrappings?.get(key)
     if (userValue === null && !extension) continue
     const levels: Record<StyleCascadeLevel, StyleValue> = { ...levelsByKey[key], userValue }
     resolveLevels(levels, context, extension)
@@ -149,17 +150,44 @@ function areSameLevels(a: StyleLevels, b: StyleLevels): boolean {
 function resolveLevels<Context>(
   levels: Record<StyleCascadeLevel, StyleValue>,
   context: Context,
-  extension: StyleCascadeExtension<Context> | undefined,
+  wrapping: StyleWrapping<Context> | undefined,
 ): void {
-  if (!extension) {
-    levels.value = firstSourceValue(levels)
-    return
+  if (wrapping) {
+    for (const { source, extend } of wrapping.sources) {
+      levels[source] = extend(context, () => levels[source]) ?? null
+    }
   }
-  for (const source of STYLE_CASCADE_SOURCES) {
-    const extend = extension[source]
-    if (extend) levels[source] = extend(context, () => levels[source]) ?? null
+  levels.value = runExtensionChain(context, () => firstSourceValue(levels), wrapping?.value) ?? null
+}
+
+/** The functions of one style key, without the levels that none wraps. */
+interface StyleWrapping<Context> {
+  readonly sources: readonly {
+    readonly source: StyleCascadeSource
+    readonly extend: ExtensionFunction<Context, StyleValue>
+  }[]
+  readonly value: ExtensionFunction<Context, StyleValue> | undefined
+}
+
+const wrappingsByTable = new WeakMap<object, ReadonlyMap<string, unknown>>()
+
+function wrappingsOf<Context, Key extends string>(
+  extensions: StyleCascadeExtensionTable<Context, Key>,
+): ReadonlyMap<string, StyleWrapping<Context>> {
+  // Kept under the very table, and so of its context.
+  const known = wrappingsByTable.get(extensions) as ReadonlyMap<string, StyleWrapping<Context>> | undefined
+  if (known) return known
+  const wrappings = new Map<string, StyleWrapping<Context>>()
+  for (const [key, extension] of Object.entries<StyleCascadeExtension<Context> | undefined>(extensions)) {
+    if (!extension) continue
+    const sources = STYLE_CASCADE_SOURCES.flatMap(source => {
+      const extend = extension[source]
+      return extend ? [{ source, extend }] : []
+    })
+    if (sources.length > 0 || extension.value) wrappings.set(key, { sources, value: extension.value })
   }
-  levels.value = runExtensionChain(context, () => firstSourceValue(levels), extension.value) ?? null
+  wrappingsByTable.set(extensions, wrappings)
+  return wrappings
 }
 
 function firstSourceValue(levels: Readonly<Record<StyleCascadeSource, StyleValue>>): StyleValue {

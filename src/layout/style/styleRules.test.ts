@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { SheetBuilder } from '../../document/commands/builders/sheetBuilder'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { documentOf, sheetOf, topic } from '../../document/commands/testDocument'
+import { documentOf, sheetOf, topic } from '../../document/commands/testDocument.fixture'
 import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { LayoutInput } from '../engine/layoutInput'
 import type { RelationshipContext } from '../figures/elementContexts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { documentOf, sheet, sheetOf, summary, topic } from '../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf, summary, topic } from '../../document/commands/testDocument.fixture'
 import { requireValue } from '../../document/repository/access'
 import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, centerOf, leftOf, type Rect, rectOf, rightOf, topOf } from '../../toolkit/geometry/rect'

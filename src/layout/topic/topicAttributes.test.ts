@@ -1,10 +1,17 @@
 import { expect, test } from 'vitest'
 import { SheetBuilder } from '../../document/commands/builders/sheetBuilder'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { boundary, documentOf, parentBoundary, sheetOf, summary, topic } from '../../document/commands/testDocument'
-import { makeDefaultNumberingTextTranslator } from '../../document/content/numberingText'
+import {
+  boundary,
+  documentOf,
+  parentBoundary,
+  sheetOf,
+  summary,
+  topic,
+} from '../../document/commands/testDocument.fixture'
 import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { SheetView } from '../../document/views/sheetView'
+import { makeDefaultNumberingTextTranslator } from '../../document/vocabulary/numberingText'
 import { LOADING_INDICATOR_IMAGE } from '../engine/instruments'
 import { styledTopicsOf } from './styledTopics.fixture'
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
 import { controlBoundsOfPath, walkPath } from '../../toolkit/geometry/pathWalk'
 import type { Point } from '../../toolkit/geometry/point'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'

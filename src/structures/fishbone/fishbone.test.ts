@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { boundary, topic } from '../../document/commands/testDocument'
+import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import { centerOf, doRectsIntersect, isPointInside, type Rect, rectOf } from '../../toolkit/geometry/rect'

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import { SheetBuilder } from '../../document/commands/builders/sheetBuilder'
-import { documentOf, sheetOf, topic } from '../../document/commands/testDocument'
+import { documentOf, sheetOf, topic } from '../../document/commands/testDocument.fixture'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { bottomOf, leftOf, rightOf, topOf } from '../../toolkit/geometry/rect'
 import { GridStructureClass } from '../../toolkit/vocabulary/structureClasses'
-import { layOutTopics } from '../layOutTopics.fixture'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { makeGridStructureExtensions } from './grid'
 import { absoluteGridCellBoundsOfTopic } from './gridTopics'
 import { nodesOfGivenWidth } from './nodesOfGivenWidth.fixture'
@@ -40,6 +40,14 @@ describe('on a brainstorming board', () => {
     expect(topOf(nodeOf('2')) - bottomOf(nodeOf('0'))).toBeCloseTo(24)
     expect(topOf(nodeOf('4')) - bottomOf(nodeOf('2'))).toBeCloseTo(24)
     expect([leftOf(nodeOf('4')), rightOf(nodeOf('3'))]).toEqual([leftOf(nodeOf('column')), rightOf(nodeOf('column'))])
+  })
+
+  it('a note that its children make wider stays apart from its neighbor', () => {
+    const column = topic('column', topic('wide', topic('a child from before')), topic('next'))
+    const board = topic('board', column).attrs({ structureClass: GridStructureClass.TopTitleBrainstorming })
+    const wide = layOutTopics(sheetWith(board), nodesOfGivenWidth, makeGridStructureExtensions())
+    const child = absoluteBoundsOfTopicNode(wide.get('a child from before')!)
+    expect(leftOf(absoluteBoundsOfTopicNode(wide.get('next')!)) - rightOf(child)).toBeGreaterThanOrEqual(24)
   })
 
   it('an empty column has room for notes', () => {

@@ -1,12 +1,10 @@
 import type { LayoutFactors } from '../../layout/figures/branch'
 import type { RevisedLayoutContext, RevisedLayoutFactorsContext, TopicLayout } from '../../layout/figures/topicContext'
 import { insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
-import { layoutWithGrownBounds } from './gridPlacement'
+import { layoutWithGrownBounds, STICKY_NOTE_SPACING } from './gridPlacement'
 
 const COLUMN_MIN_HEIGHT = 400
 const COLUMN_MARGIN = 24
-/** Above and below each note, so that notes are twice as far from each other. */
-const STICKY_NOTE_SPACING = 12
 const NOTES_IN_ROW = 2
 
 /** Gives the titles of all columns in one row of the board the same height, so that their notes begin side by side. */
@@ -50,20 +48,15 @@ export function layoutOfColumn({ topicFigure }: RevisedLayoutContext, next: () =
   return { ...layout, branch: { ...layout.branch, bounds: { ...bounds, height } } }
 }
 
-/**
- * Nothing is added above the first notes of a column and below its last ones. Notes can't be given children, but show
- * those that they had before they became notes.
- */
+/** Nothing is added above the first notes of a column and below its last ones. */
 export function layoutOfNote(
   { topicFigure, parentTopicFigure }: RevisedLayoutContext,
   next: () => TopicLayout,
 ): TopicLayout {
   const { topicIndex } = topicFigure.modelAttributes
-  const hasChildren = topicFigure.viewAttributes.visibleChildrenTopics.length > 0
   const countOfNotes = parentTopicFigure()?.viewAttributes.visibleChildrenTopics.length ?? 0
   return layoutWithGrownBounds(next(), {
-    left: 0,
-    right: hasChildren ? STICKY_NOTE_SPACING : 0,
+    ...zeroInsets,
     top: topicIndex < NOTES_IN_ROW ? 0 : STICKY_NOTE_SPACING,
     bottom: topicIndex >= countOfNotes - NOTES_IN_ROW ? 0 : STICKY_NOTE_SPACING,
   })

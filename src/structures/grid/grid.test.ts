@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { summary, topic } from '../../document/commands/testDocument'
+import { summary, topic } from '../../document/commands/testDocument.fixture'
 import type { JsonValue } from '../../document/repository/elements'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { TopicFigure } from '../../layout/figures/topicFigure'

@@ -18,7 +18,7 @@ import { GridStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { type CellIndices, layoutTableGrid, type Table, type TableCell } from '../tables/tableGrid'
 import { GridCellContentAlign, gridStyleValueOf } from './gridStyle'
-import { isBrainstormingColumnOrNote, isLeafGridTopic } from './gridTopics'
+import { isLeafGridChild, isLeafGridTopic } from './gridTopics'
 
 declare module '../../layout/figures/branch' {
   interface LayoutFactors {
@@ -38,6 +38,10 @@ declare module '../../layout/figures/branch' {
 }
 
 export const GRID_CELL_PADDINGS = insetsOf(22, 16)
+
+/** On every side where a note has a neighbor, so that notes are twice as far from each other. */
+export const STICKY_NOTE_SPACING = 12
+const BESIDE_STICKY_NOTE: Insets = { ...zeroInsets, right: STICKY_NOTE_SPACING }
 
 const IN_CELL: GrowthConstraints = { ...allowAllGrowthDirections(), preferredGrowthDirections: ['right', 'down'] }
 
@@ -99,11 +103,10 @@ export function computeGridBranch(context: BranchContext): Branch {
   const numberOfColumns = Math.min(children.length, columnsOf(topicFigure))
   const table = gridTableFor(
     { topicId, contentSize: sizeOfTitle(context, children.length > 0) },
-    children.map(child => {
-      const hasPaddings = shouldAddCellPaddingsForChildOfGrid && !isBrainstormingColumnOrNote(child)
-      const paddings = hasPaddings ? GRID_CELL_PADDINGS : zeroInsets
-      return { topicId: child.topicId, contentSize: inset(rectOf(child.branch.bounds), invertInsets(paddings)) }
-    }),
+    children.map(child => ({
+      topicId: child.topicId,
+      contentSize: grownSize(child.branch.bounds, roomAround(child, shouldAddCellPaddingsForChildOfGrid)),
+    })),
     numberOfColumns,
   )
   const { cells, width, height } = layoutTableGrid(table, {
@@ -148,6 +151,14 @@ function sizeOfTitle({ topicId, topicFigure, parentTopicFigure, node }: BranchCo
   if (!isLeafGridTopic(topicFigure)) return grownSize(node.nodeOuterBounds, { ...belowTitle, left, right })
   const insetsFromBoard = parentTopicFigure()?.layoutFactors.externalInsetsForBrainstormingLeafGridByTopicId
   return grownSize(node.nodeOuterBounds, concatInsets(belowTitle, insetsFromBoard?.get(topicId) ?? zeroInsets))
+}
+
+/** What a cell needs besides the branch in it. */
+function roomAround(child: TopicFigure, shouldAddCellPaddings: boolean): Insets {
+  // Two notes of the usual width are kept apart by the title above them. A task or a picture may make one wider, and so
+  // may the children that a topic had before it became a note.
+  if (isLeafGridChild(child)) return BESIDE_STICKY_NOTE
+  return shouldAddCellPaddings && !isLeafGridTopic(child) ? GRID_CELL_PADDINGS : zeroInsets
 }
 
 function grownSize(rect: Rect, growth: Insets): Size {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { leftOf, rightOf } from '../../toolkit/geometry/rect'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
 import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { rgba } from '../../toolkit/color/rgba'

@@ -41,7 +41,7 @@ declare module '../../layout/figures/branch' {
   }
 }
 
-export function matrixClassOf({ extendedAttributes }: Pick<TopicFigure, 'extendedAttributes'>): MatrixStructureClass {
+function matrixClassOf({ extendedAttributes }: Pick<TopicFigure, 'extendedAttributes'>): MatrixStructureClass {
   return extendedAttributes.desiredStructureClass === MatrixStructureClass.ColumnBased
     ? MatrixStructureClass.ColumnBased
     : MatrixStructureClass.RowBased

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const DOWN = 'org.korva.ui.org-chart.down'

@@ -155,7 +155,7 @@ function indentOfSide(
 }
 
 /** The side that lies clockwise from the direction of the axis, then the other one. */
-export function sidesOfAxis(secondary: LinearGrowthDirection): readonly [LinearGrowthDirection, LinearGrowthDirection] {
+function sidesOfAxis(secondary: LinearGrowthDirection): readonly [LinearGrowthDirection, LinearGrowthDirection] {
   const clockwise = clockwiseGrowthDirection(secondary)
   return [clockwise, oppositeGrowthDirection(clockwise)]
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { boundary, summary, topic } from '../../document/commands/testDocument'
+import { boundary, summary, topic } from '../../document/commands/testDocument.fixture'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 
 const RIGHT = 'org.korva.ui.logic.right'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { boundary, topic } from '../../document/commands/testDocument'
+import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { translate } from '../../toolkit/geometry/point'

@@ -10,6 +10,7 @@ import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import { bottomOf, boundsOfPoints, leftOf, type Rect, rectOf, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { GroupView } from '../../toolkit/view/viewRecord'
+import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { dropIndicatorForBranch, makeDropIndicatorView } from '../dropping/dropIndicators'
 import { dropRegionForBranch, primaryDirectionOf } from '../dropping/dropTargets'
 import { unexpectedPrimaryDirection } from '../structureFamily'
@@ -96,13 +97,10 @@ export function makeTimelineNodeDropIndicator(context: DropIndicatorContext): Gr
   if (!isVerticalGrowthDirection(primaryGrowthDirection)) {
     throw unexpectedPrimaryDirection(primaryGrowthDirection, topicFigure)
   }
-  return dropIndicatorForBranch(
+  return indicatorAtTimelineNode(
     context,
-    topicFigure.viewAttributes.visibleChildrenTopics,
     primaryGrowthDirection,
-    TIMELINE_NODE_SECONDARY_DIRECTION,
     passiveGrowthDirectionForEachChildTopic ?? primaryGrowthDirection,
-    { baseIndent: topicFigure.branch.majorSpacing },
   )
 }
 
@@ -113,12 +111,21 @@ export function makeVerticalTimelineDropIndicator(context: DropIndicatorContext)
   if (!isHorizontalGrowthDirection(primaryGrowthDirection)) {
     throw unexpectedPrimaryDirection(primaryGrowthDirection, topicFigure)
   }
+  return indicatorAtTimelineNode(context, primaryGrowthDirection, primaryGrowthDirection)
+}
+
+function indicatorAtTimelineNode(
+  context: DropIndicatorContext,
+  primaryGrowthDirection: LinearGrowthDirection,
+  passiveGrowthDirection: LinearGrowthDirection,
+): GroupView {
+  const { viewAttributes, branch } = context.topicFigure
   return dropIndicatorForBranch(
     context,
-    topicFigure.viewAttributes.visibleChildrenTopics,
+    viewAttributes.visibleChildrenTopics,
     primaryGrowthDirection,
     TIMELINE_NODE_SECONDARY_DIRECTION,
-    primaryGrowthDirection,
-    { baseIndent: topicFigure.branch.majorSpacing },
+    passiveGrowthDirection,
+    { baseIndent: branch.majorSpacing },
   )
 }

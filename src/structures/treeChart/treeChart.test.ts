@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { boundary, topic } from '../../document/commands/testDocument'
+import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'

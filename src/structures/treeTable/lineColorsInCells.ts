@@ -7,8 +7,8 @@ import { type ColorInput, contrastRatioBetween, MIN_MULTI_LINE_CONTRAST } from '
 import type { Rgba } from '../../toolkit/color/rgba'
 import { isForeignCellTopic } from './treeTableTopics'
 
-// Lines often have the color in which their topic is filled. Around a branch in a table that fills the whole cell, and
-// the lines of the branch must still be seen.
+// A topic's lines often have the color in which it is filled. In a table that fills the whole cell of a branch, so that
+// its lines would disappear.
 
 /** For the topic at the top of the branch: the color of the table's lines, or that of its own text. */
 export function borderLineColorInCell(
@@ -16,7 +16,8 @@ export function borderLineColorInCell(
   next: () => string,
 ): string {
   const lineColor = next()
-  return isSeenOn(lineColor, computedStyle.blendedFillColor) ? lineColor : computedStyle.textColor
+  const { blendedFillColor, backdropColor, textColor } = computedStyle
+  return blendedFillColor === backdropColor || isSeenOn(lineColor, blendedFillColor) ? lineColor : textColor
 }
 
 export function connectionLineColorInCell(

@@ -1,11 +1,20 @@
 import { expect, it } from 'vitest'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { topic } from '../../document/commands/testDocument'
+import { topic } from '../../document/commands/testDocument.fixture'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
+import { hexColorOf } from '../../layout/style/styleValues'
+import { inset, insetsOf } from '../../toolkit/geometry/insets'
+import { translate } from '../../toolkit/geometry/point'
 import { centerOf, isRectInside, type Rect } from '../../toolkit/geometry/rect'
 import { zeroSize } from '../../toolkit/geometry/size'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
-import { OrgChartStructureClass, TreeTableStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import {
+  GridStructureClass,
+  OrgChartStructureClass,
+  TreeTableStructureClass,
+} from '../../toolkit/vocabulary/structureClasses'
+import { makeGridStructureExtensions } from '../grid/grid'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { areTiles, hitRectOf, nodesInCells } from '../tables/nodesInCells.fixture'
 import { makeTreeTableStructureExtensions } from './treeTable'
@@ -13,8 +22,11 @@ import { type TreeTableTopic, tableRowsFromTopics } from './treeTableCells'
 
 const { LeftTitle, TopTitle, RightTitle, BottomTitle } = TreeTableStructureClass
 
-function layOutTable(root: TopicBuilder): ReadonlyMap<string, TopicFigure> {
-  return layOutTopics(sheetWith(root), makeTreeTableStructureExtensions(), nodesInCells)
+function layOutTable(
+  root: TopicBuilder,
+  ...moreStructures: readonly LayoutExtensions[]
+): ReadonlyMap<string, TopicFigure> {
+  return layOutTopics(sheetWith(root), ...moreStructures, makeTreeTableStructureExtensions(), nodesInCells)
 }
 
 const smallTable = () =>
@@ -71,6 +83,49 @@ it('gives a branch with a structure of its own one cell', () => {
   const viewIds = figures.get('chart')!.supplementaries.backgroundViews.map(({ id }) => id)
   expect(viewIds[0]).toBe('topic-tree-table-cell-background:chart')
   expect(viewIds.at(-1)).toBe('topic-tree-table-cell-border-line:chart')
+})
+
+it('gives a branch that grows in later passes a cell with room around it', () => {
+  const grid = topic('grid', topic('one'), topic('two'), topic('three')).attrs({
+    structureClass: GridStructureClass.TopTitle,
+  })
+  const board = topic('board', topic('column', topic('note'))).attrs({
+    structureClass: GridStructureClass.TopTitleBrainstorming,
+  })
+  const table = topic('root', grid, topic('between'), board, topic('last')).attrs({ structureClass: TopTitle })
+  const figures = layOutTable(table, makeGridStructureExtensions())
+  expect(
+    areTiles(
+      ['root', 'grid', 'between', 'board', 'last'].map(id => hitRectOf(figures.get(id)!)),
+      1,
+    ),
+  ).toBe(true)
+  for (const id of ['grid', 'board']) {
+    const figure = figures.get(id)!
+    const innerGrid = translate(figure.branch.extendedBounds!, figure.anchorPoint)
+    expect(isRectInside(inset(hitRectOf(figure), insetsOf(10)), innerGrid), id).toBe(true)
+  }
+})
+
+it('keeps the lines of a branch apart from the fill of its cell', () => {
+  const color = '#3355aa'
+  const filled = { fillColor: color, lineColor: color, textColor: '#ffffff' }
+  const chart = topic('chart', topic('one', topic('two').attrs(filled)).attrs(filled))
+  const grid = topic('grid', topic('three')).attrs({ ...filled, structureClass: GridStructureClass.TopTitle })
+  const figures = layOutTable(
+    topic('root', chart.attrs({ ...filled, structureClass: OrgChartStructureClass.Down }), grid).attrs({
+      structureClass: LeftTitle,
+      borderLineColor: color,
+    }),
+    makeGridStructureExtensions(),
+  )
+  const lineColors = ['chart', 'one', 'two'].map(id => hexColorOf(figures.get(id)!.viewAttributes.connectionLineColor))
+  expect([...lineColors, figures.get('grid')!.extendedStyle['grid-cell-border-line-color']]).toEqual([
+    '#FFFFFFFF',
+    '#FFFFFFFF',
+    '#FFFFFFFF',
+    '#ffffff',
+  ])
 })
 
 it('offers a place before, between and behind the cells of the children', () => {

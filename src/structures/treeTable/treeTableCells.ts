@@ -24,7 +24,7 @@ export interface TreeTableCell extends Size, CellSides {
 }
 
 /** The offset leads from the top left corner of the parent's cell to that of the child's. */
-export interface TreeTableChildCell extends Size, CellSides {
+interface TreeTableChildCell extends Size, CellSides {
   readonly offset: Point
 }
 

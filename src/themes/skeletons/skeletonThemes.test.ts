@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getSkeletonThemeDataById, getSkeletonThemeGroups } from '../accessors'
+import { getSkeletonThemeDataById, getSkeletonThemeGroups } from '../builtinThemes'
 import { THEME_CLASS_KEYS } from '../themeRecords'
 
 const groups = getSkeletonThemeGroups()

@@ -1,4 +1,4 @@
-import { Language } from '../languages'
+import { Language } from './languages'
 
 export type TranslatedText = readonly [
   english: string,

@@ -145,9 +145,20 @@ export function initialViewportMetricsWith(
   centerPoint: Point,
 ): ViewportMetrics {
   const contentMargins = computePreferredContentMargins(viewportSize, viewportInsets)
+  const metrics = { viewportSize, viewportInsets, contentMargins, contentBounds, zoomScale }
+  return viewportMetricsToCenterOn(metrics, centerPoint)
+}
+
+/** Shows a content point in the middle of what the host's interface leaves free. */
+export function viewportMetricsToCenterOn(
+  metrics: Omit<ViewportMetrics, 'layerSize' | 'viewportLocation'>,
+  point: Point,
+  zoomScale: number = metrics.zoomScale,
+): ViewportMetrics {
+  const { viewportSize, viewportInsets, contentMargins, contentBounds } = metrics
   const layerSize = computeLayerSize(contentBounds, zoomScale, contentMargins)
   const viewportLocation = computeViewportLocationToCenterOn(
-    centerPoint,
+    point,
     layerSize,
     viewportSize,
     viewportInsets,
@@ -155,7 +166,7 @@ export function initialViewportMetricsWith(
     zoomScale,
     contentMargins,
   )
-  return { viewportSize, viewportInsets, contentMargins, contentBounds, zoomScale, layerSize, viewportLocation }
+  return { ...metrics, zoomScale, layerSize, viewportLocation }
 }
 
 /** What a size meant in screen pixels is multiplied by to keep that size on screen while the sheet is zoomed. */

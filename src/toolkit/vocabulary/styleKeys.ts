@@ -68,7 +68,6 @@ export const TOPIC_IMAGE_STYLE_KEYS = [
   'imageShadowVisible',
   'imageOpacity',
 ] as const
-export type TopicImageStyleKey = (typeof TOPIC_IMAGE_STYLE_KEYS)[number]
 
 export const SHEET_STYLE_KEYS = ['lineTapered', 'multiLineColors', 'fillColor', 'cjkFontFamily'] as const
 export type SheetStyleKey = (typeof SHEET_STYLE_KEYS)[number]

@@ -12,7 +12,7 @@ import {
   summary,
   topic,
   zone,
-} from '../testDocument'
+} from '../testDocument.fixture'
 import type { ClonedFragment } from './clonedFragment'
 
 /** The copied topics by title, as "a(a1,a2)". */

@@ -16,6 +16,13 @@ import type {
   TopicElement,
   ZoneElement,
 } from '../../repository/elements'
+import {
+  isAroundParent,
+  type RangedElement,
+  rangeOf,
+  summaryElementOfTopic,
+  validRange,
+} from '../../repository/order/ranges'
 import type {
   BoundaryPatch,
   RelationshipPatch,
@@ -24,7 +31,6 @@ import type {
   TopicPatch,
   ZonePatch,
 } from '../../repository/patches'
-import { isAroundParent, type RangedElement, rangeOf, summaryElementOfTopic, validRange } from '../../repository/ranges'
 import type { FragmentDraft } from './fragmentDraft'
 
 /** For topics of which only some children are copied: which ones. */

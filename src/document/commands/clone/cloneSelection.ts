@@ -17,8 +17,8 @@ import {
   parentTopicIdOf,
   topicTypeOf,
 } from '../../repository/indexes'
+import { isAroundParent, summaryElementOfTopic } from '../../repository/order/ranges'
 import type { TopicPatch } from '../../repository/patches'
-import { isAroundParent, summaryElementOfTopic } from '../../repository/ranges'
 import { TopicType } from '../../vocabulary/topicType'
 import type { ClonedFragment, ZoneRelativePositions } from './clonedFragment'
 import {
@@ -33,7 +33,7 @@ import {
   type TopicCloning,
 } from './cloneElements'
 import { FragmentDraft } from './fragmentDraft'
-import { ancestorIdsOf, childrenOverrideFor, sortedTopicIds } from './topLevelTopics'
+import { ancestorIdsOf, childrenOverrideFor, sortedTopicIds } from './selectedTopics'
 
 /** Copies the selected sheets, topics and zones with all that hangs on them. The repository stays as it is. */
 export function cloneSelection(repo: Repository, selectors: readonly Selector[]): ClonedFragment {

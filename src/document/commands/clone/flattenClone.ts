@@ -5,7 +5,7 @@ import type { TopicPatch } from '../../repository/patches'
 import type { ClonedFragment } from './clonedFragment'
 import { cloneTopic } from './cloneElements'
 import { FragmentDraft } from './fragmentDraft'
-import { childrenOverrideFor, sortedTopicIds } from './topLevelTopics'
+import { childrenOverrideFor, sortedTopicIds } from './selectedTopics'
 
 /** Copies the selected topics and everything below them as one flat list, each topic before its children. */
 export function flattenCloneSelection(repo: Repository, selectors: readonly Selector[]): ClonedFragment {

@@ -1,4 +1,4 @@
-import { isSafeResourcePath } from '../../archive/entryPaths'
+import { resourcePathOf } from '../../archive/entryPaths'
 import { makeNameRecord, ownEntryOf } from '../../repository/access'
 import type { ExtensionRecord, JsonObject, NameRecord, TopicElement } from '../../repository/elements'
 import type {
@@ -18,7 +18,6 @@ import { SummaryBuilder, TopicBuilder } from '../builders/topicBuilder'
 import { ZoneBuilder } from '../builders/zoneBuilder'
 import type { ClonedFragment, ZoneRelativePositions } from './clonedFragment'
 
-const RESOURCE_SCHEME = 'zuq:'
 const TOPIC_LINK_PREFIX = 'korva:#'
 
 /** What cloning writes into until every element has its new id. */
@@ -54,11 +53,9 @@ export class FragmentDraft {
     return this.noted
   }
 
-  /** Notes the file that a text such as "zuq:resources/a.png" refers to. */
   collectResource(reference: string | null | undefined): void {
-    if (!reference?.startsWith(RESOURCE_SCHEME)) return
-    const path = reference.slice(RESOURCE_SCHEME.length)
-    if (isSafeResourcePath(path)) this.resources.add(path)
+    const path = reference ? resourcePathOf(reference) : null
+    if (path !== null) this.resources.add(path)
   }
 
   collectExtensionResources(extensions: NameRecord<ExtensionRecord> | undefined): void {

@@ -1,4 +1,5 @@
 import { deepCopyJson, requireValue } from '../../repository/access'
+import { summaryElementOfTopic } from '../../repository/order/ranges'
 import type { BoundaryPatch, RelationshipPatch, SummaryPatch, TopicPatch, ZonePatch } from '../../repository/patches'
 import {
   commitBoundaryPatches,
@@ -7,9 +8,8 @@ import {
   commitTopicPatches,
   commitZonePatches,
 } from '../../repository/patchTransactions'
-import { summaryElementOfTopic } from '../../repository/ranges'
 import type { Document } from '../../views/document'
-import type { ElementListQueryResult } from '../../views/elementListQueryResult'
+import type { ElementListQueryResult } from '../../views/queries/elementListQueryResult'
 import { type AttributesOf, type ExtensionInput, mergeAttributes, setExtension } from '../patchEditor'
 import type {
   BoundarySelection,

@@ -1,7 +1,7 @@
 import type { InsertPosition } from '../../repository/elements'
 import { commitSheetPatch } from '../../repository/patchTransactions'
 import type { Document } from '../../views/document'
-import { requireSheet } from '../../views/navigation'
+import { requireSheet } from '../../views/queries/viewsById'
 import type { SheetView } from '../../views/sheetView'
 import { RelationshipBuilder } from '../builders/relationshipBuilder'
 import { patchesOf } from '../builders/topicBuilder'

@@ -9,8 +9,8 @@ import {
 } from '../access'
 import type { RepositoryDraft } from '../draft'
 import { setIndex } from '../indexes'
+import { setRange } from '../order/ranges'
 import type { BoundaryPatch } from '../patches'
-import { setRange } from '../ranges'
 import type { ChildContext } from './patchContext'
 
 const STORED_FIELDS = new Set([

@@ -12,7 +12,7 @@ import {
 import type { RepositoryDraft } from '../draft'
 import type { InsertPosition, Repository, Selector } from '../elements'
 import { addRelationshipId, removeRelationshipIds } from '../indexes'
-import { insertAtPosition } from '../insertPosition'
+import { insertAtPosition } from '../order/insertPosition'
 import type { RelationshipPatch } from '../patches'
 import { applyEach, type SheetContext } from './patchContext'
 

@@ -14,7 +14,7 @@ import {
 } from '../access'
 import type { RepositoryDraft } from '../draft'
 import type { CustomMarkerGroup, NameRecord, SheetElement, StyleFields } from '../elements'
-import { insertAtIndex, insertAtPosition } from '../insertPosition'
+import { insertAtIndex, insertAtPosition } from '../order/insertPosition'
 import type { CustomMarkerInsertion, SheetPatch } from '../patches'
 import { removeRelationships, removeTopicTree, removeZone } from '../removal'
 import type { TransactionContext } from '../transaction'

@@ -13,13 +13,13 @@ import {
   sheetElementOf,
   topicElementOf,
 } from '../access'
-import { renumberChildren } from '../childNumbering'
 import type { RepositoryDraft } from '../draft'
 import type { TopicElement } from '../elements'
 import { parentTopicIdOf, setIndex, topicTypeOf } from '../indexes'
-import { insertAtIndex, insertAtPosition, insertIndexFor } from '../insertPosition'
+import { renumberChildren } from '../order/childNumbering'
+import { insertAtIndex, insertAtPosition, insertIndexFor } from '../order/insertPosition'
+import { insertionModeOf, type RangedList, shiftRangesForInsertion } from '../order/ranges'
 import type { BoundaryPatch, SummaryPatch, TopicAssociations, TopicInsertion, TopicPatch } from '../patches'
-import { insertionModeOf, type RangedList, shiftRangesForInsertion } from '../ranges'
 import {
   dropInvalidBoundaries,
   dropInvalidSummaries,

@@ -1,4 +1,4 @@
-import type { LinkPreviewInfo } from '../../../toolkit/vocabulary/linkPreview'
+import type { LinkPreviewInfo } from '../../../toolkit/vocabulary/topicContent/linkPreview'
 
 interface TextStyle {
   readonly fontSize: number

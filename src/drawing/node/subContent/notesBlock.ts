@@ -1,7 +1,7 @@
 import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
 import { insetsOf } from '../../../toolkit/geometry/insets'
 import { lineStartOf } from '../../../toolkit/text/lineStart'
-import { NotesDisplay } from '../../../toolkit/vocabulary/infoItems'
+import { NotesDisplay } from '../../../toolkit/vocabulary/topicContent/infoItems'
 import { type StackView, stackViewsVertically } from '../stacking'
 import { type CellOptions, LEAST_CELL_WIDTH, makeSubContentCellView } from './cell'
 import { makeSubContentTextView, type TextLineOptions } from './textLine'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/testDocument.fixture'
 import type { TopicPatch } from '../../../document/repository/patches'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type InputStep, startInput } from '../testInput'
+import { type InputStep, startInput } from '../inputSteps.fixture'
 import { makeTouchInterpreter, type TouchInterpreterOptions } from './touch'
 
 const SECOND = { finger: 2 } as const

@@ -21,15 +21,15 @@ import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { compactMap } from '../../../toolkit/basics/existence'
 import { NONE } from '../../../toolkit/basics/lists'
+import { TopicClass } from '../../../toolkit/vocabulary/topicClass'
 import {
   audioNotesAttributesFromExtension,
   recordContentOf,
   textIn,
   webVideoFromExtension,
-} from '../../../toolkit/vocabulary/extensionContents'
-import { type LinkPreviewInfo, validImageSourceOf } from '../../../toolkit/vocabulary/linkPreview'
-import { linkPreviewInfoFromExtension } from '../../../toolkit/vocabulary/linkPreviewExtension'
-import { TopicClass } from '../../../toolkit/vocabulary/topicClass'
+} from '../../../toolkit/vocabulary/topicContent/extensionContents'
+import { type LinkPreviewInfo, validImageSourceOf } from '../../../toolkit/vocabulary/topicContent/linkPreview'
+import { linkPreviewInfoFromExtension } from '../../../toolkit/vocabulary/topicContent/linkPreviewExtension'
 import type { RunContext } from '../../figures/runContext'
 import type { TopicModelAttributes } from '../../figures/topicFigure'
 import { attributedTitleOf } from '../../style/titleStyle'

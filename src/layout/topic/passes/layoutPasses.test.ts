@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/testDocument'
+import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/testDocument.fixture'
 import type { Document } from '../../../document/views/document'
 import type { TopicView } from '../../../document/views/topicView'
 import { isRectInside } from '../../../toolkit/geometry/rect'

@@ -1,10 +1,12 @@
 import { blendColors, rgbaToHex8 } from '../../../toolkit/color/colorMath'
 import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'
+import { reuseUnchanged } from '../../engine/unchangedParts'
 import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/lazyPropertyRecord'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicComputedStyle, TopicStyleCascade } from '../../figures/topicFigure'
 import { computedStyleRules } from '../../style/elementStyle'
 import { DEFAULT_FONT_FAMILY_LIST, resolveStyleCascade } from '../../style/styleCascade'
+import { type LookRecords, lookOf } from './topicLook'
 
 const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
   shapeClass: 'org.korva.topicShape.roundedRect',
@@ -30,7 +32,31 @@ const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
   alignmentByLevel: 'inactived',
 }
 
+const RECORDS_BEHIND_CASCADE: LookRecords = { own: ['extendedAttributes'], parent: [] }
+const RECORDS_BEHIND_COMPUTED_STYLE: LookRecords = {
+  own: ['extendedAttributes', 'styleCascade'],
+  parent: ['extendedAttributes', 'computedStyle'],
+}
+
 export function computeTopicStyleCascade(context: TopicContext): TopicStyleCascade {
+  const look = lookOf(context, RECORDS_BEHIND_CASCADE)
+  const former = look?.firstRecord
+  const shared = former
+    ? look.answerFor(context, watch => {
+        let cascade: TopicStyleCascade | null = null
+        const isContent = watch.isContent(() => {
+          cascade = reuseUnchanged(former, resolveTopicStyleCascade(watch.context))
+        })
+        return isContent ? cascade : null
+      })
+    : null
+  if (shared) return shared
+  const cascade = resolveTopicStyleCascade(context)
+  if (look) look.firstRecord ??= cascade
+  return cascade
+}
+
+function resolveTopicStyleCascade(context: TopicContext): TopicStyleCascade {
   const { modelAttributes } = context.topicFigure
   const { classes, levelClass, primaryClass } = modelAttributes
   return resolveStyleCascade(
@@ -47,13 +73,10 @@ export function computeTopicStyleCascade(context: TopicContext): TopicStyleCasca
 }
 
 export function computeTopicComputedStyle(context: TopicContext): TopicComputedStyle {
-  return makeLazyPropertyRecord(
-    context,
-    'computedStyle',
-    rules,
-    context.extensions.topicExtensions?.computedStyle,
-    copyComputedStyle,
-  )
+  return makeLazyPropertyRecord(context, 'computedStyle', rules, context.extensions.topicExtensions?.computedStyle, {
+    copyRecord: copyComputedStyle,
+    look: lookOf(context, RECORDS_BEHIND_COMPUTED_STYLE),
+  })
 }
 
 const rules: PropertyRules<TopicContext, 'computedStyle', TopicComputedStyle> = {

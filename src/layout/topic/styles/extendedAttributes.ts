@@ -1,10 +1,13 @@
 import { TopicType } from '../../../document/vocabulary/topicType'
-import { InfoItemType } from '../../../toolkit/vocabulary/infoItems'
+import { InfoItemType } from '../../../toolkit/vocabulary/topicContent/infoItems'
 import type { PlaceholderTopic } from '../../engine/layoutInput'
 import { runExtensionChain } from '../../extensions/extensionChain'
 import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/lazyPropertyRecord'
 import type { StructureFamilyContext, TopicContext } from '../../figures/topicContext'
 import type { TopicExtendedAttributes } from '../../figures/topicFigure'
+import { type LookRecords, lookOf } from './topicLook'
+
+const RECORDS_BEHIND: LookRecords = { own: [], parent: ['extendedAttributes'] }
 
 export function computeTopicExtendedAttributes(context: TopicContext): TopicExtendedAttributes {
   return makeLazyPropertyRecord(
@@ -12,7 +15,7 @@ export function computeTopicExtendedAttributes(context: TopicContext): TopicExte
     'extendedAttributes',
     rules,
     context.extensions.topicExtensions?.extendedAttributes,
-    copyExtendedAttributes,
+    { copyRecord: copyExtendedAttributes, look: lookOf(context, RECORDS_BEHIND) },
   )
 }
 
@@ -89,8 +92,8 @@ function familyOf(context: AttributesContext, structureClass: string | null): st
   return structureClass === null ? null : structureFamilyOfClass(context, structureClass)
 }
 
-function placeholderOf({ input, topicId }: TopicContext): PlaceholderTopic | undefined {
-  return input.placeholderTopics?.find(({ id }) => id === topicId)
+function placeholderOf(context: TopicContext): PlaceholderTopic | undefined {
+  return context.input.placeholderTopics?.find(({ id }) => id === context.topicId)
 }
 
 function copyExtendedAttributes(record: TopicExtendedAttributes): TopicExtendedAttributes {

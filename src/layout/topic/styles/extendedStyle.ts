@@ -1,6 +1,6 @@
 import { requireValue, topicElementOf } from '../../../document/repository/access'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
-import { recordContentOf } from '../../../toolkit/vocabulary/extensionContents'
+import { recordContentOf } from '../../../toolkit/vocabulary/topicContent/extensionContents'
 import { runExtensionChain } from '../../extensions/extensionChain'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicExtendedStyle } from '../../figures/topicFigure'

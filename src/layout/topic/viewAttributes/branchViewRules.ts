@@ -11,11 +11,10 @@ const BUTTON_FONT_FAMILY: readonly string[] = ['Helvetica', 'Arial', 'sans-serif
 /** What of a topic's branch is shown: scope, folding, children, and the boundaries, summaries and callout with them. */
 export const branchViewRules = {
   isOutOfScope: context => {
-    const { topicId, topicFigure, sheetFigure } = context
-    const { scopeTopicId, hiddenFloatingTopics } = sheetFigure.modelAttributes
-    if (topicFigure.modelAttributes.isFoldedInZone === true) return true
-    if (topicId === scopeTopicId) return false
-    if (typeOf(context) === TopicType.Detached) return hiddenFloatingTopics.includes(topicId)
+    const { scopeTopicId, hiddenFloatingTopics } = context.sheetFigure.modelAttributes
+    if (context.topicFigure.modelAttributes.isFoldedInZone === true) return true
+    if (scopeTopicId !== null && context.topicId === scopeTopicId) return false
+    if (typeOf(context) === TopicType.Detached) return hiddenFloatingTopics.includes(context.topicId)
     if (scopeTopicId === null) return false
     return context.parentTopicFigure()?.viewAttributes.isOutOfScope ?? true
   },

@@ -1,4 +1,5 @@
 import { blackColor, rgba } from '../../../toolkit/color/rgba'
+import { RectSide } from '../../../toolkit/geometry/rectSide'
 import type { Size } from '../../../toolkit/geometry/size'
 import { BuiltinImageSource } from '../../../toolkit/vocabulary/imageSources'
 import {
@@ -6,8 +7,7 @@ import {
   DEFAULT_EMBED_SIZE,
   effectiveLinkPreviewInfoFrom,
   isEmbedLinkPreviewInfo,
-} from '../../../toolkit/vocabulary/linkPreview'
-import { RectSide } from '../../../toolkit/vocabulary/rectSide'
+} from '../../../toolkit/vocabulary/topicContent/linkPreview'
 import { LOADING_INDICATOR_IMAGE } from '../../engine/instruments'
 import type { ImageSizeConstraints } from '../../figures/topicFigure'
 import { colorOf } from '../../style/styleValues'

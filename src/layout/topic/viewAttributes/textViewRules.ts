@@ -160,8 +160,10 @@ export function computeNodeNumberingText({
   parentTopicFigure,
   instruments,
 }: Pick<ViewContext, 'topicFigure' | 'parentTopicFigure' | 'instruments'>): string {
-  const { numberingPattern, numberingIndex, numberingTiered } = topicFigure.modelAttributes
-  if (!numberingPattern || numberingIndex === null) return ''
+  const { numberingPattern } = topicFigure.modelAttributes
+  if (!numberingPattern) return ''
+  const { numberingIndex, numberingTiered } = topicFigure.modelAttributes
+  if (numberingIndex === null) return ''
   const text = translatedNumber(instruments.numberingTextTranslator, numberingPattern, numberingIndex)
   if (text === '' || numberingTiered !== true) return text
   return `${parentTopicFigure()?.viewAttributes.nodeNumberingText ?? ''}${text}`

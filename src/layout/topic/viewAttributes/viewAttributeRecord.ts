@@ -1,173 +1,182 @@
 import type { TopicViewAttributes } from '../../figures/topicFigure'
 
+type Writable<Values> = { -readonly [Name in keyof Values]: Values[Name] }
+
 /** A plain copy, with every attribute named for the sake of speed. */
 export function copyViewAttributes(record: TopicViewAttributes): TopicViewAttributes {
-  return {
-    isOutOfScope: record.isOutOfScope,
-    allVisibleSubtopics: record.allVisibleSubtopics,
-    isBranchFoldable: record.isBranchFoldable,
-    isBranchFolded: record.isBranchFolded,
-    isBranchExportable: record.isBranchExportable,
-    isFoldButtonVisible: record.isFoldButtonVisible,
-    isUnfoldButtonVisible: record.isUnfoldButtonVisible,
-    foldButtonRadius: record.foldButtonRadius,
-    unfoldButtonRadius: record.unfoldButtonRadius,
-    foldingPointDistance: record.foldingPointDistance,
-    unfoldButtonFontFamily: record.unfoldButtonFontFamily,
-    isConnectionLineVisibleForUnfoldButton: record.isConnectionLineVisibleForUnfoldButton,
-    canHaveFloatingTopics: record.canHaveFloatingTopics,
-    canHaveChildrenTopics: record.canHaveChildrenTopics,
-    visibleChildrenTopics: record.visibleChildrenTopics,
-    canHaveBoundaries: record.canHaveBoundaries,
-    visibleNormalBoundaries: record.visibleNormalBoundaries,
-    boundaryAllocationStackForChildTopicById: record.boundaryAllocationStackForChildTopicById,
-    areBoundariesOverNode: record.areBoundariesOverNode,
-    canHaveMasterBoundaries: record.canHaveMasterBoundaries,
-    visibleMasterBoundaries: record.visibleMasterBoundaries,
-    visibleBoundaries: record.visibleBoundaries,
-    canHaveSummaries: record.canHaveSummaries,
-    summaryAllocationStackForChildTopicById: record.summaryAllocationStackForChildTopicById,
-    visibleSummaryTopics: record.visibleSummaryTopics,
-    canHaveCallouts: record.canHaveCallouts,
-    visibleCalloutId: record.visibleCalloutId,
-    imageViewSource: record.imageViewSource,
-    isImageLoadingInProgress: record.isImageLoadingInProgress,
-    isImageTrusted: record.isImageTrusted,
-    hasImageLoadingFailed: record.hasImageLoadingFailed,
-    imageSizeConstraints: record.imageSizeConstraints,
-    imageViewBorderLineColor: record.imageViewBorderLineColor,
-    imageViewBorderLineWidth: record.imageViewBorderLineWidth,
-    imageViewOpacity: record.imageViewOpacity,
-    imageViewShadow: record.imageViewShadow,
-    imageViewPlacement: record.imageViewPlacement,
-    isImageRatioLocked: record.isImageRatioLocked,
-    linkPreviewInfo: record.linkPreviewInfo,
-    linkPreviewImageSource: record.linkPreviewImageSource,
-    isLinkPreviewImageLoading: record.isLinkPreviewImageLoading,
-    hasLinkPreviewImageFailed: record.hasLinkPreviewImageFailed,
-    linkPreviewImageSizeConstraints: record.linkPreviewImageSizeConstraints,
-    embedViewSize: record.embedViewSize,
-    embedViewSource: record.embedViewSource,
-    nodeShapeClass: record.nodeShapeClass,
-    availableNodeShapeClasses: record.availableNodeShapeClasses,
-    recommendedStylesForChangingNodeShapeClass: record.recommendedStylesForChangingNodeShapeClass,
-    nodeFillColor: record.nodeFillColor,
-    nodeBlendedFillColor: record.nodeBlendedFillColor,
-    allowChangingNodeFillColor: record.allowChangingNodeFillColor,
-    nodeFillPattern: record.nodeFillPattern,
-    availableNodeFillPatterns: record.availableNodeFillPatterns,
-    nodeBorderLineWidth: record.nodeBorderLineWidth,
-    allowChangingNodeBorderLineWidth: record.allowChangingNodeBorderLineWidth,
-    nodeBorderLineColor: record.nodeBorderLineColor,
-    allowChangingNodeBorderLineColor: record.allowChangingNodeBorderLineColor,
-    nodeBorderLinePattern: record.nodeBorderLinePattern,
-    availableNodeBorderLinePatterns: record.availableNodeBorderLinePatterns,
-    nodeCustomWidth: record.nodeCustomWidth,
-    isNodeWidthCustomizable: record.isNodeWidthCustomizable,
-    isNodeShapeProportional: record.isNodeShapeProportional,
-    isNodeBorderLineHandDrawn: record.isNodeBorderLineHandDrawn,
-    nodeBasePaddings: record.nodeBasePaddings,
-    isNodeBackgroundViewIsolated: record.isNodeBackgroundViewIsolated,
-    includesLabelGroupInNode: record.includesLabelGroupInNode,
-    usesNodeContentAsCalloutTargetBounds: record.usesNodeContentAsCalloutTargetBounds,
-    visibleMarkers: record.visibleMarkers,
-    sortedMarkers: record.sortedMarkers,
-    markerImageSize: record.markerImageSize,
-    markerSpacing: record.markerSpacing,
-    markerBorderLineWidth: record.markerBorderLineWidth,
-    markerBorderLineColor: record.markerBorderLineColor,
-    connectionShapeClass: record.connectionShapeClass,
-    availableConnectionShapeClasses: record.availableConnectionShapeClasses,
-    connectionSourceArrowShapeClass: record.connectionSourceArrowShapeClass,
-    connectionTargetArrowShapeClass: record.connectionTargetArrowShapeClass,
-    availableConnectionTargetArrowShapeClasses: record.availableConnectionTargetArrowShapeClasses,
-    connectionLineWidth: record.connectionLineWidth,
-    allowChangingConnectionLineWidth: record.allowChangingConnectionLineWidth,
-    connectionLineColor: record.connectionLineColor,
-    allowChangingConnectionLineColor: record.allowChangingConnectionLineColor,
-    connectionLinePattern: record.connectionLinePattern,
-    availableConnectionLinePatterns: record.availableConnectionLinePatterns,
-    isConnectionLineTapered: record.isConnectionLineTapered,
-    isFreePositioningSupported: record.isFreePositioningSupported,
-    isFreePositioningEnabled: record.isFreePositioningEnabled,
-    isPositionResettable: record.isPositionResettable,
-    balancedMapSupport: record.balancedMapSupport,
-    isBalancedMapEnabled: record.isBalancedMapEnabled,
-    connectableChildrenTopics: record.connectableChildrenTopics,
-    majorSpacingLevel: record.majorSpacingLevel,
-    treeLikeMajorSpacingLevel: record.treeLikeMajorSpacingLevel,
-    connectionArrowPaddingLevel: record.connectionArrowPaddingLevel,
-    connectionArrowLength: record.connectionArrowLength,
-    enableOutwardOffset: record.enableOutwardOffset,
-    titleText: record.titleText,
-    titleTextFontFamily: record.titleTextFontFamily,
-    titleTextFontSize: record.titleTextFontSize,
-    titleTextFontWeight: record.titleTextFontWeight,
-    titleTextFontItalic: record.titleTextFontItalic,
-    titleTextTransform: record.titleTextTransform,
-    titleTextDecoration: record.titleTextDecoration,
-    titleTextAlign: record.titleTextAlign,
-    titleTextColor: record.titleTextColor,
-    titleTextBackgroundColor: record.titleTextBackgroundColor,
-    transformedTitleText: record.transformedTitleText,
-    attributedTitleText: record.attributedTitleText,
-    transformedAttributedTitleText: record.transformedAttributedTitleText,
-    titleTextLineWrap: record.titleTextLineWrap,
-    titleTextLineHeight: record.titleTextLineHeight,
-    sortedLabels: record.sortedLabels,
-    renderableLabels: record.renderableLabels,
-    labelTextFontFamily: record.labelTextFontFamily,
-    labelTextFontSize: record.labelTextFontSize,
-    labelTextLineHeight: record.labelTextLineHeight,
-    labelTextAlignment: record.labelTextAlignment,
-    labelTextColor: record.labelTextColor,
-    labelBackgroundColor: record.labelBackgroundColor,
-    labelBorderLineWidth: record.labelBorderLineWidth,
-    labelBorderColor: record.labelBorderColor,
-    labelCornerRadius: record.labelCornerRadius,
-    labelPaddings: record.labelPaddings,
-    labelTextMinWidth: record.labelTextMinWidth,
-    labelMaxRows: record.labelMaxRows,
-    horizontalSpacingBetweenLabelViews: record.horizontalSpacingBetweenLabelViews,
-    verticalSpacingBetweenLabelRows: record.verticalSpacingBetweenLabelRows,
-    verticalSpacingBetweenNodeAndLabelGroup: record.verticalSpacingBetweenNodeAndLabelGroup,
-    infoButtonText: record.infoButtonText,
-    infoButtonTextColor: record.infoButtonTextColor,
-    infoButtonFontFamily: record.infoButtonFontFamily,
-    infoButtonFontSize: record.infoButtonFontSize,
-    infoButtonFontWeight: record.infoButtonFontWeight,
-    taskButtonFontFamily: record.taskButtonFontFamily,
-    taskButtonFontWeight: record.taskButtonFontWeight,
-    taskPriorityFontFamily: record.taskPriorityFontFamily,
-    taskPriorityFontWeight: record.taskPriorityFontWeight,
-    subContentTextFontFamily: record.subContentTextFontFamily,
-    subContentTextFontWeight: record.subContentTextFontWeight,
-    subContentTextFontSize: record.subContentTextFontSize,
-    subContentTextColor: record.subContentTextColor,
-    linkPreviewTextFontFamily: record.linkPreviewTextFontFamily,
-    linkPreviewSurfaceColor: record.linkPreviewSurfaceColor,
-    linkPreviewNameTextColor: record.linkPreviewNameTextColor,
-    linkPreviewMetadataTextColor: record.linkPreviewMetadataTextColor,
-    linkPreviewBorderColor: record.linkPreviewBorderColor,
-    linkPreviewShadowColor: record.linkPreviewShadowColor,
-    subContentCellBackgroundColor: record.subContentCellBackgroundColor,
-    taskIconFrontColor: record.taskIconFrontColor,
-    taskIconBackColor: record.taskIconBackColor,
-    taskIconImageSize: record.taskIconImageSize,
-    taskMemberNameMaxWidth: record.taskMemberNameMaxWidth,
-    taskMemberMoreIconContentFontSize: record.taskMemberMoreIconContentFontSize,
-    connectionLineHandDrawnRoughness: record.connectionLineHandDrawnRoughness,
-    nodeBorderLineHandDrawnBrokenLine: record.nodeBorderLineHandDrawnBrokenLine,
-    nodeBorderHandDrawnConfig: record.nodeBorderHandDrawnConfig,
-    connectionLineHandDrawnConfig: record.connectionLineHandDrawnConfig,
-    requiresNodeWidthJustification: record.requiresNodeWidthJustification,
-    calloutConnectionShapeFillColor: record.calloutConnectionShapeFillColor,
-    supportsNumbering: record.supportsNumbering,
-    nodeNumberingText: record.nodeNumberingText,
-    titleTextFolding: record.titleTextFolding,
-    requiresRelayoutForBranchExport: record.requiresRelayoutForBranchExport,
-    preferredBranchConnectionTarget: record.preferredBranchConnectionTarget,
-    extrudesConnectionLineStart: record.extrudesConnectionLineStart,
-    emphasizesBorderForTaskedTopic: record.emphasizesBorderForTaskedTopic,
-  }
+  return new ViewAttributeRecord(record)
 }
+
+// A literal with so many members would be a hash table: four times as large, and slow to read ever after. Engines lay
+// out what a constructor sets like any small record. Without a prototype of its own it is a plain record.
+const ViewAttributeRecord = function (this: Writable<TopicViewAttributes>, record: TopicViewAttributes): void {
+  this.isOutOfScope = record.isOutOfScope
+  this.allVisibleSubtopics = record.allVisibleSubtopics
+  this.isBranchFoldable = record.isBranchFoldable
+  this.isBranchFolded = record.isBranchFolded
+  this.isBranchExportable = record.isBranchExportable
+  this.isFoldButtonVisible = record.isFoldButtonVisible
+  this.isUnfoldButtonVisible = record.isUnfoldButtonVisible
+  this.foldButtonRadius = record.foldButtonRadius
+  this.unfoldButtonRadius = record.unfoldButtonRadius
+  this.foldingPointDistance = record.foldingPointDistance
+  this.unfoldButtonFontFamily = record.unfoldButtonFontFamily
+  this.isConnectionLineVisibleForUnfoldButton = record.isConnectionLineVisibleForUnfoldButton
+  this.canHaveFloatingTopics = record.canHaveFloatingTopics
+  this.canHaveChildrenTopics = record.canHaveChildrenTopics
+  this.visibleChildrenTopics = record.visibleChildrenTopics
+  this.canHaveBoundaries = record.canHaveBoundaries
+  this.visibleNormalBoundaries = record.visibleNormalBoundaries
+  this.boundaryAllocationStackForChildTopicById = record.boundaryAllocationStackForChildTopicById
+  this.areBoundariesOverNode = record.areBoundariesOverNode
+  this.canHaveMasterBoundaries = record.canHaveMasterBoundaries
+  this.visibleMasterBoundaries = record.visibleMasterBoundaries
+  this.visibleBoundaries = record.visibleBoundaries
+  this.canHaveSummaries = record.canHaveSummaries
+  this.summaryAllocationStackForChildTopicById = record.summaryAllocationStackForChildTopicById
+  this.visibleSummaryTopics = record.visibleSummaryTopics
+  this.canHaveCallouts = record.canHaveCallouts
+  this.visibleCalloutId = record.visibleCalloutId
+  this.imageViewSource = record.imageViewSource
+  this.isImageLoadingInProgress = record.isImageLoadingInProgress
+  this.isImageTrusted = record.isImageTrusted
+  this.hasImageLoadingFailed = record.hasImageLoadingFailed
+  this.imageSizeConstraints = record.imageSizeConstraints
+  this.imageViewBorderLineColor = record.imageViewBorderLineColor
+  this.imageViewBorderLineWidth = record.imageViewBorderLineWidth
+  this.imageViewOpacity = record.imageViewOpacity
+  this.imageViewShadow = record.imageViewShadow
+  this.imageViewPlacement = record.imageViewPlacement
+  this.isImageRatioLocked = record.isImageRatioLocked
+  this.linkPreviewInfo = record.linkPreviewInfo
+  this.linkPreviewImageSource = record.linkPreviewImageSource
+  this.isLinkPreviewImageLoading = record.isLinkPreviewImageLoading
+  this.hasLinkPreviewImageFailed = record.hasLinkPreviewImageFailed
+  this.linkPreviewImageSizeConstraints = record.linkPreviewImageSizeConstraints
+  this.embedViewSize = record.embedViewSize
+  this.embedViewSource = record.embedViewSource
+  this.nodeShapeClass = record.nodeShapeClass
+  this.availableNodeShapeClasses = record.availableNodeShapeClasses
+  this.recommendedStylesForChangingNodeShapeClass = record.recommendedStylesForChangingNodeShapeClass
+  this.nodeFillColor = record.nodeFillColor
+  this.nodeBlendedFillColor = record.nodeBlendedFillColor
+  this.allowChangingNodeFillColor = record.allowChangingNodeFillColor
+  this.nodeFillPattern = record.nodeFillPattern
+  this.availableNodeFillPatterns = record.availableNodeFillPatterns
+  this.nodeBorderLineWidth = record.nodeBorderLineWidth
+  this.allowChangingNodeBorderLineWidth = record.allowChangingNodeBorderLineWidth
+  this.nodeBorderLineColor = record.nodeBorderLineColor
+  this.allowChangingNodeBorderLineColor = record.allowChangingNodeBorderLineColor
+  this.nodeBorderLinePattern = record.nodeBorderLinePattern
+  this.availableNodeBorderLinePatterns = record.availableNodeBorderLinePatterns
+  this.nodeCustomWidth = record.nodeCustomWidth
+  this.isNodeWidthCustomizable = record.isNodeWidthCustomizable
+  this.isNodeShapeProportional = record.isNodeShapeProportional
+  this.isNodeBorderLineHandDrawn = record.isNodeBorderLineHandDrawn
+  this.nodeBasePaddings = record.nodeBasePaddings
+  this.isNodeBackgroundViewIsolated = record.isNodeBackgroundViewIsolated
+  this.includesLabelGroupInNode = record.includesLabelGroupInNode
+  this.usesNodeContentAsCalloutTargetBounds = record.usesNodeContentAsCalloutTargetBounds
+  this.visibleMarkers = record.visibleMarkers
+  this.sortedMarkers = record.sortedMarkers
+  this.markerImageSize = record.markerImageSize
+  this.markerSpacing = record.markerSpacing
+  this.markerBorderLineWidth = record.markerBorderLineWidth
+  this.markerBorderLineColor = record.markerBorderLineColor
+  this.connectionShapeClass = record.connectionShapeClass
+  this.availableConnectionShapeClasses = record.availableConnectionShapeClasses
+  this.connectionSourceArrowShapeClass = record.connectionSourceArrowShapeClass
+  this.connectionTargetArrowShapeClass = record.connectionTargetArrowShapeClass
+  this.availableConnectionTargetArrowShapeClasses = record.availableConnectionTargetArrowShapeClasses
+  this.connectionLineWidth = record.connectionLineWidth
+  this.allowChangingConnectionLineWidth = record.allowChangingConnectionLineWidth
+  this.connectionLineColor = record.connectionLineColor
+  this.allowChangingConnectionLineColor = record.allowChangingConnectionLineColor
+  this.connectionLinePattern = record.connectionLinePattern
+  this.availableConnectionLinePatterns = record.availableConnectionLinePatterns
+  this.isConnectionLineTapered = record.isConnectionLineTapered
+  this.isFreePositioningSupported = record.isFreePositioningSupported
+  this.isFreePositioningEnabled = record.isFreePositioningEnabled
+  this.isPositionResettable = record.isPositionResettable
+  this.balancedMapSupport = record.balancedMapSupport
+  this.isBalancedMapEnabled = record.isBalancedMapEnabled
+  this.connectableChildrenTopics = record.connectableChildrenTopics
+  this.majorSpacingLevel = record.majorSpacingLevel
+  this.treeLikeMajorSpacingLevel = record.treeLikeMajorSpacingLevel
+  this.connectionArrowPaddingLevel = record.connectionArrowPaddingLevel
+  this.connectionArrowLength = record.connectionArrowLength
+  this.enableOutwardOffset = record.enableOutwardOffset
+  this.titleText = record.titleText
+  this.titleTextFontFamily = record.titleTextFontFamily
+  this.titleTextFontSize = record.titleTextFontSize
+  this.titleTextFontWeight = record.titleTextFontWeight
+  this.titleTextFontItalic = record.titleTextFontItalic
+  this.titleTextTransform = record.titleTextTransform
+  this.titleTextDecoration = record.titleTextDecoration
+  this.titleTextAlign = record.titleTextAlign
+  this.titleTextColor = record.titleTextColor
+  this.titleTextBackgroundColor = record.titleTextBackgroundColor
+  this.transformedTitleText = record.transformedTitleText
+  this.attributedTitleText = record.attributedTitleText
+  this.transformedAttributedTitleText = record.transformedAttributedTitleText
+  this.titleTextLineWrap = record.titleTextLineWrap
+  this.titleTextLineHeight = record.titleTextLineHeight
+  this.sortedLabels = record.sortedLabels
+  this.renderableLabels = record.renderableLabels
+  this.labelTextFontFamily = record.labelTextFontFamily
+  this.labelTextFontSize = record.labelTextFontSize
+  this.labelTextLineHeight = record.labelTextLineHeight
+  this.labelTextAlignment = record.labelTextAlignment
+  this.labelTextColor = record.labelTextColor
+  this.labelBackgroundColor = record.labelBackgroundColor
+  this.labelBorderLineWidth = record.labelBorderLineWidth
+  this.labelBorderColor = record.labelBorderColor
+  this.labelCornerRadius = record.labelCornerRadius
+  this.labelPaddings = record.labelPaddings
+  this.labelTextMinWidth = record.labelTextMinWidth
+  this.labelMaxRows = record.labelMaxRows
+  this.horizontalSpacingBetweenLabelViews = record.horizontalSpacingBetweenLabelViews
+  this.verticalSpacingBetweenLabelRows = record.verticalSpacingBetweenLabelRows
+  this.verticalSpacingBetweenNodeAndLabelGroup = record.verticalSpacingBetweenNodeAndLabelGroup
+  this.infoButtonText = record.infoButtonText
+  this.infoButtonTextColor = record.infoButtonTextColor
+  this.infoButtonFontFamily = record.infoButtonFontFamily
+  this.infoButtonFontSize = record.infoButtonFontSize
+  this.infoButtonFontWeight = record.infoButtonFontWeight
+  this.taskButtonFontFamily = record.taskButtonFontFamily
+  this.taskButtonFontWeight = record.taskButtonFontWeight
+  this.taskPriorityFontFamily = record.taskPriorityFontFamily
+  this.taskPriorityFontWeight = record.taskPriorityFontWeight
+  this.subContentTextFontFamily = record.subContentTextFontFamily
+  this.subContentTextFontWeight = record.subContentTextFontWeight
+  this.subContentTextFontSize = record.subContentTextFontSize
+  this.subContentTextColor = record.subContentTextColor
+  this.linkPreviewTextFontFamily = record.linkPreviewTextFontFamily
+  this.linkPreviewSurfaceColor = record.linkPreviewSurfaceColor
+  this.linkPreviewNameTextColor = record.linkPreviewNameTextColor
+  this.linkPreviewMetadataTextColor = record.linkPreviewMetadataTextColor
+  this.linkPreviewBorderColor = record.linkPreviewBorderColor
+  this.linkPreviewShadowColor = record.linkPreviewShadowColor
+  this.subContentCellBackgroundColor = record.subContentCellBackgroundColor
+  this.taskIconFrontColor = record.taskIconFrontColor
+  this.taskIconBackColor = record.taskIconBackColor
+  this.taskIconImageSize = record.taskIconImageSize
+  this.taskMemberNameMaxWidth = record.taskMemberNameMaxWidth
+  this.taskMemberMoreIconContentFontSize = record.taskMemberMoreIconContentFontSize
+  this.connectionLineHandDrawnRoughness = record.connectionLineHandDrawnRoughness
+  this.nodeBorderLineHandDrawnBrokenLine = record.nodeBorderLineHandDrawnBrokenLine
+  this.nodeBorderHandDrawnConfig = record.nodeBorderHandDrawnConfig
+  this.connectionLineHandDrawnConfig = record.connectionLineHandDrawnConfig
+  this.requiresNodeWidthJustification = record.requiresNodeWidthJustification
+  this.calloutConnectionShapeFillColor = record.calloutConnectionShapeFillColor
+  this.supportsNumbering = record.supportsNumbering
+  this.nodeNumberingText = record.nodeNumberingText
+  this.titleTextFolding = record.titleTextFolding
+  this.requiresRelayoutForBranchExport = record.requiresRelayoutForBranchExport
+  this.preferredBranchConnectionTarget = record.preferredBranchConnectionTarget
+  this.extrudesConnectionLineStart = record.extrudesConnectionLineStart
+  this.emphasizesBorderForTaskedTopic = record.emphasizesBorderForTaskedTopic
+} as unknown as new (
+  record: TopicViewAttributes,
+) => TopicViewAttributes
+Object.defineProperty(ViewAttributeRecord, 'prototype', { value: Object.prototype })

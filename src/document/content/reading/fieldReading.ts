@@ -1,0 +1,175 @@
+import { isPresent, isRawObject, type RawObject } from '../../rawJson'
+import type { Point, Size } from '../../repository/elements'
+import type { DeserializationWarningCode, DeserializeOptions } from './warnings'
+
+export interface ReadingContext {
+  /** Fails for an id that was there before. */
+  readonly registerId: (id: string) => void
+  readonly options: DeserializeOptions
+}
+
+/** The element whose fields are being read: warnings name it. */
+export interface FieldOwner {
+  readonly id: string
+  readonly json: RawObject
+  readonly context: ReadingContext
+}
+
+/** Takes a value that is present and not null into the patch, or warns and leaves the patch as it is. */
+export type FieldReader<Patch> = (patch: Patch, value: unknown, key: string, owner: FieldOwner) => void
+
+/** The keys that an object may have, in the order in which they are read. */
+export type FieldTable<Patch> = readonly (readonly [key: string, read: FieldReader<Patch>])[]
+
+export function readFields<Patch>(patch: Patch, json: RawObject, owner: FieldOwner, table: FieldTable<Patch>): void {
+  for (const [key, read] of table) {
+    const value = json[key]
+    if (isPresent(value)) read(patch, value, key, owner)
+  }
+}
+
+export function warn(owner: FieldOwner, code: DeserializationWarningCode, field: string, droppedValue?: unknown): void {
+  owner.context.options.onWarning?.({
+    code,
+    ownerId: owner.id,
+    field,
+    ...(droppedValue === undefined ? {} : { droppedValue }),
+  })
+}
+
+/**
+ * Checks that a value is an element, an object with an id, and registers the id before anything else of it is read.
+ * Warns and answers null otherwise.
+ */
+export function identify(value: unknown, context: ReadingContext): FieldOwner | null {
+  if (!isIdentified(value)) {
+    context.options.onWarning?.({ code: 'MISSING_ID', ...(value === undefined ? {} : { droppedValue: value }) })
+    return null
+  }
+  context.registerId(value.id)
+  return { id: value.id, json: value, context }
+}
+
+export const isIdentified = (value: unknown): value is RawObject & { readonly id: string } =>
+  isRawObject(value) && typeof value.id === 'string'
+
+/** JSON texts can hold numbers that are too large to be numbers here; nothing could write these back. */
+export const isNumber = (value: unknown): value is number => Number.isFinite(value)
+
+export const isPoint = (value: unknown): value is RawObject & Point =>
+  isRawObject(value) && isNumber(value.x) && isNumber(value.y)
+
+const isSize = (value: unknown): value is RawObject & Size =>
+  isRawObject(value) && isNumber(value.width) && isNumber(value.height)
+
+type PatchWith<Field extends string, Value> = { [Key in Field]?: Value | null }
+
+export function text<Field extends string>(field: Field): FieldReader<PatchWith<Field, string>> {
+  return (patch, value, key, owner) => {
+    if (typeof value === 'string') patch[field] = value
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+/** For fields that hold numbers as their shortest decimal text. */
+export function textOrNumber<Field extends string>(field: Field): FieldReader<PatchWith<Field, string>> {
+  return (patch, value, key, owner) => {
+    if (typeof value === 'string') patch[field] = value
+    else if (isNumber(value)) patch[field] = String(value)
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+export function number<Field extends string>(field: Field): FieldReader<PatchWith<Field, number>> {
+  return (patch, value, key, owner) => {
+    if (isNumber(value)) patch[field] = value
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+export function boolean<Field extends string>(field: Field): FieldReader<PatchWith<Field, boolean>> {
+  return (patch, value, key, owner) => {
+    if (typeof value === 'boolean') patch[field] = value
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+export function texts<Field extends string>(field: Field): FieldReader<PatchWith<Field, readonly string[]>> {
+  return (patch, value, key, owner) => {
+    const members = readTexts(value, key, owner)
+    if (members) patch[field] = members
+  }
+}
+
+export function readTexts(value: unknown, key: string, owner: FieldOwner): readonly string[] | null {
+  if (!Array.isArray(value)) {
+    warn(owner, 'INVALID_FIELD', key, value)
+    return null
+  }
+  return value.filter((member: unknown, index): member is string => {
+    if (typeof member === 'string') return true
+    warn(owner, 'INVALID_FIELD', `${key}[${index}]`, member)
+    return false
+  })
+}
+
+export function point<Field extends string>(field: Field): FieldReader<PatchWith<Field, Point>> {
+  return (patch, value, key, owner) => {
+    if (isPoint(value)) patch[field] = pointOf(value)
+    else warn(owner, 'INVALID_COMPOSITE', key, value)
+  }
+}
+
+export const pointOf = ({ x, y }: Point): Point => ({ x, y })
+
+export function size<Field extends string>(field: Field): FieldReader<PatchWith<Field, Size>> {
+  return (patch, value, key, owner) => {
+    if (isSize(value)) patch[field] = { width: value.width, height: value.height }
+    else warn(owner, 'INVALID_COMPOSITE', key, value)
+  }
+}
+
+/** For values that are objects with fields of their own. */
+export function object<Patch>(read: (patch: Patch, value: RawObject, owner: FieldOwner) => void): FieldReader<Patch> {
+  return (patch, value, key, owner) => {
+    if (isRawObject(value)) read(patch, value, owner)
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+export function list<Patch>(
+  read: (patch: Patch, value: readonly unknown[], owner: FieldOwner) => void,
+): FieldReader<Patch> {
+  return (patch, value, key, owner) => {
+    if (Array.isArray(value)) read(patch, value, owner)
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}
+
+/** Lists of elements; members that yield nothing are left out. */
+export function elements<Field extends string, Element>(
+  field: Field,
+  readElement: (value: unknown, context: ReadingContext) => Element | null,
+  warningField?: string,
+): FieldReader<PatchWith<Field, readonly Element[]>> {
+  return (patch, value, key, owner) => {
+    if (!Array.isArray(value)) {
+      warn(owner, 'INVALID_FIELD', warningField ?? key, value)
+      return
+    }
+    const read: Element[] = []
+    for (const member of value) {
+      const element = readElement(member, owner.context)
+      if (element !== null) read.push(element)
+    }
+    patch[field] = read
+  }
+}
+
+/** The style classes of an element, without the name of its own kind. */
+export function classes(kind: string): FieldReader<PatchWith<'classes', readonly string[]>> {
+  return (patch, value, key, owner) => {
+    if (typeof value === 'string') patch.classes = value.split(' ').filter(name => name !== '' && name !== kind)
+    else warn(owner, 'INVALID_FIELD', key, value)
+  }
+}

@@ -1,0 +1,224 @@
+import type { LayoutInput } from '../../engine/layoutInput'
+import type { ComputationWatch, SharedLook } from '../../extensions/lazyPropertyRecord'
+import type { SheetFigureView } from '../../figures/sheetFigure'
+import type { TopicContext } from '../../figures/topicContext'
+import type { TopicFigure, TopicModelAttributes } from '../../figures/topicFigure'
+
+// Most topics of a map look like many others: they have the same class and no style of their own, and stand below
+// topics that look alike. What can be told from that alone is found out once for all of them.
+//
+// Nobody has to say which computations these are. For a look they run in a context that notices when they ask for more,
+// such as the title or the topic's place among its siblings; then every topic gets an answer of its own.
+
+type StyleRecord = 'extendedAttributes' | 'styleCascade' | 'computedStyle'
+
+/** The records that topics must have in common, beside their class, to count as looking alike. */
+export interface LookRecords {
+  readonly own: readonly StyleRecord[]
+  readonly parent: readonly StyleRecord[]
+}
+
+/** Null for a topic that has more of its own than a title and children. */
+export function lookOf(context: TopicContext, records: LookRecords): SharedLook<TopicContext> | null {
+  const place = placeOf(context.topicFigure.modelAttributes)
+  if (place === null) return null
+  let look = widestLookOf(context, records).narrowedBy(place)
+  for (const name of records.own) look = look.narrowedBy(context.topicFigure[name])
+  if (records.parent.length === 0) return look
+  const parent = context.parentTopicFigure()
+  for (const name of records.parent) look = look.narrowedBy(parent?.[name])
+  return look
+}
+
+class TopicLook implements SharedLook<TopicContext> {
+  firstRecord: object | null = null
+  private readonly narrower = new Map<unknown, TopicLook>()
+  private answer: { readonly value: unknown } | null = null
+  /** What the answer depends on, beside the look. */
+  private readonly readings: SheetReadings = new Map()
+
+  constructor(private readonly records: LookRecords) {}
+
+  /** The look of those among these topics that have something else in common too. */
+  narrowedBy(trait: unknown): TopicLook {
+    let look = this.narrower.get(trait)
+    if (!look) {
+      look = new TopicLook(this.records)
+      this.narrower.set(trait, look)
+    }
+    return look
+  }
+
+  answerFor<Answer>(context: TopicContext, work: (watch: ComputationWatch<TopicContext>) => Answer): Answer {
+    if (this.answer) repeatReadings(context, this.readings)
+    else this.answer = { value: work(watchComputations(context, this.records, this.readings)) }
+    // A look is asked by one kind of work.
+    return this.answer.value as Answer
+  }
+}
+
+/** The members that were read, by the records of the sheet that they belong to. */
+type SheetReadings = Map<SheetRecord | 'input', Set<string>>
+
+type SheetRecord = 'modelAttributes' | 'stats' | 'styleCascade' | 'computedStyle' | 'viewAttributes'
+const SHEET_RECORDS: ReadonlySet<string> = new Set<SheetRecord>([
+  'modelAttributes',
+  'stats',
+  'styleCascade',
+  'computedStyle',
+  'viewAttributes',
+])
+
+/** Each run has its own: within one, the records of the sheet stay as they are. */
+const looksByRun = new WeakMap<SheetFigureView, Map<LookRecords, TopicLook>>()
+
+function widestLookOf({ sheetFigure }: TopicContext, records: LookRecords): TopicLook {
+  let looks = looksByRun.get(sheetFigure)
+  if (!looks) {
+    looks = new Map()
+    looksByRun.set(sheetFigure, looks)
+  }
+  let look = looks.get(records)
+  if (!look) {
+    look = new TopicLook(records)
+    looks.set(records, look)
+  }
+  return look
+}
+
+/** Has the running computation depend on what the answer has read of the sheet. */
+function repeatReadings({ sheetFigure, input }: TopicContext, readings: SheetReadings): void {
+  for (const [name, members] of readings) {
+    const record: object = name === 'input' ? input : sheetFigure[name]
+    for (const member of members) Reflect.get(record, member)
+  }
+}
+
+type ModelKey = keyof TopicModelAttributes
+
+/** A look says nothing of these. */
+const INDIVIDUAL_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>([
+  'parentTopicId',
+  'topicIndex',
+  'title',
+  'titleUnedited',
+  'attributedTitle',
+  'numberingIndex',
+  'taskLockDuration',
+])
+const PLACE_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>([
+  'topicType',
+  'depthLevel',
+  'primaryClass',
+  'levelClass',
+  'effectiveClass',
+  'notesDisplay',
+])
+const CHILDREN_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>(['childrenTopics', 'allSubtopics'])
+
+const places = new WeakMap<TopicModelAttributes, string | null>()
+let plainAttributes: readonly string[] | null = null
+
+/** Where in a map a topic stands, as far as it shows; null for a topic that stores more than its title and children. */
+function placeOf(attributes: TopicModelAttributes): string | null {
+  let place = places.get(attributes)
+  if (place === undefined) {
+    plainAttributes ??= Object.keys(attributes).filter(
+      name => !INDIVIDUAL_ATTRIBUTES.has(name) && !PLACE_ATTRIBUTES.has(name) && !CHILDREN_ATTRIBUTES.has(name),
+    )
+    const { primaryClass, depthLevel, notesDisplay, childrenTopics } = attributes
+    place = plainAttributes.every(name => isUnset(Reflect.get(attributes, name)))
+      ? `${primaryClass} ${depthLevel} ${notesDisplay} ${childrenTopics.length === 0 ? 'leaf' : ''}`
+      : null
+    places.set(attributes, place)
+  }
+  return place
+}
+
+function isUnset(value: unknown): boolean {
+  return value === null || value === false || (Array.isArray(value) && value.length === 0)
+}
+
+function watchComputations(
+  context: TopicContext,
+  records: LookRecords,
+  readings: SheetReadings,
+): ComputationWatch<TopicContext> {
+  let asksForMore = false
+  const askForMore = (): void => {
+    asksForMore = true
+  }
+  const isLeaf = context.topicFigure.modelAttributes.childrenTopics.length === 0
+  const watchModel = (attributes: TopicModelAttributes): TopicModelAttributes =>
+    watched(attributes, name => {
+      if (INDIVIDUAL_ATTRIBUTES.has(name) || (CHILDREN_ATTRIBUTES.has(name) && !isLeaf)) askForMore()
+    })
+  const watchFigure = (figure: TopicFigure, known: readonly string[]): TopicFigure =>
+    watched(figure, name => {
+      if (!known.includes(name)) askForMore()
+    })
+  const noteReadingsOf = <Record extends object>(record: Record, name: SheetRecord | 'input'): Record => {
+    const members = readings.get(name) ?? new Set()
+    readings.set(name, members)
+    return watched(record, member => void members.add(member))
+  }
+  const { topicId, topicFigure, parentTopicFigure, sheetFigure, input, instruments } = context
+  const modelAttributes = watchModel(topicFigure.modelAttributes)
+  return {
+    context: {
+      get topicId() {
+        askForMore()
+        return topicId
+      },
+      topicFigure: new Proxy(topicFigure, {
+        get(figure, name) {
+          if (name === 'modelAttributes') return modelAttributes
+          if (!records.own.some(known => known === name)) askForMore()
+          return Reflect.get(figure, name, figure)
+        },
+      }),
+      parentTopicFigure: () => {
+        const parent = parentTopicFigure()
+        if (records.parent.length === 0) askForMore()
+        return parent && watchFigure(parent, records.parent)
+      },
+      sheetFigure: new Proxy(sheetFigure, {
+        get(figure, name) {
+          if (isSheetRecord(name)) return noteReadingsOf(figure[name], name)
+          askForMore()
+          return Reflect.get(figure, name, figure)
+        },
+      }),
+      input: watchInput(noteReadingsOf(input, 'input'), askForMore),
+      instruments: watched(instruments, askForMore),
+      extensions: context.extensions,
+      outdatedSheetFigureRef: watched(context.outdatedSheetFigureRef, askForMore),
+      layoutIntent: context.layoutIntent,
+    },
+    isContent(computation) {
+      asksForMore = false
+      computation()
+      return !asksForMore
+    },
+  }
+}
+
+/** Documents and link previews hold what belongs to single topics. */
+function watchInput(input: LayoutInput, askForMore: () => void): LayoutInput {
+  return watched(input, name => {
+    if (name === 'sheet' || name === 'linkPreviews') askForMore()
+  })
+}
+
+function isSheetRecord(name: string | symbol): name is SheetRecord {
+  return typeof name === 'string' && SHEET_RECORDS.has(name)
+}
+
+function watched<Record extends object>(record: Record, onReading: (name: string) => void): Record {
+  return new Proxy(record, {
+    get(target, name) {
+      if (typeof name === 'string') onReading(name)
+      return Reflect.get(target, name, target)
+    },
+  })
+}
