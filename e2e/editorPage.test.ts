@@ -29,9 +29,12 @@ test('a map opens, and what is changed by command can be undone, redone, saved a
   await host.save('Our trip')
   await host.open('maps/Our trip')
   const reopened = await titles()
-  const withoutRevisions = (content: unknown) =>
-    JSON.parse(JSON.stringify(content, (key, value) => (key === 'revisionId' ? undefined : value)))
-  expect(withoutRevisions(reopened)).toEqual(withoutRevisions(saved))
+  // Each writing makes new ids for revisions and styles.
+  const withoutFreshIds = (content: unknown) =>
+    JSON.parse(JSON.stringify(content), function (this: object, key, value) {
+      return key === 'revisionId' || (key === 'id' && 'properties' in this) ? undefined : value
+    })
+  expect(withoutFreshIds(reopened)).toEqual(withoutFreshIds(saved))
   expect(await placeOf('Two weeks in Portugal')).toEqual(place)
   expect(host.errors).toEqual([])
 })

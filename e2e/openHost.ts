@@ -53,6 +53,18 @@ export async function openHost(): Promise<OpenHost> {
     if (!frame) throw new Error('The editor page is not open.')
     return frame
   }
+  /** Lines that were painted piece by piece differ from whole ones, if only by a shade that nobody sees. */
+  const paintAnew = () =>
+    editor().evaluate(async () => {
+      const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
+      const { style } = document.documentElement
+      style.visibility = 'hidden'
+      await nextFrame()
+      await nextFrame()
+      style.visibility = ''
+      await nextFrame()
+    })
+
   async function shown(): Promise<void> {
     await page.waitForFunction(() => {
       const isDrawn = window.receivedEvents.some(
@@ -84,7 +96,8 @@ export async function openHost(): Promise<OpenHost> {
         await page.waitForTimeout(200)
         next = await page.locator('#page').screenshot()
       } while (!next.equals(picture))
-      return picture
+      await paintAnew()
+      return page.locator('#page').screenshot()
     },
     async save(name) {
       page.once('dialog', dialog => dialog.accept(name))

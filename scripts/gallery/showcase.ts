@@ -22,7 +22,13 @@ const salty: SampleTopic = {
   topics: [
     { title: 'Cooks', topics: [{ title: 'Two of them' }, { title: 'Nobody tastes', more: markers('symbol-exclam') }] },
     { title: 'Recipe', topics: [{ title: '“A pinch”' }, { title: 'For twelve guests' }] },
-    { title: 'Stock', topics: [{ title: 'From cubes' }, { title: 'Boiled down', more: note('An hour too long') }] },
+    {
+      title: 'Stock',
+      topics: [
+        { title: 'From cubes' },
+        { title: 'Boiled down', more: { ...markers('symbol-attention'), ...note('An hour too long') } },
+      ],
+    },
     { title: 'Kitchen', topics: [{ title: 'Salt next to sugar' }, { title: 'No spoon' }] },
   ],
 }
@@ -180,7 +186,7 @@ const maps: readonly (readonly [caption: string, map: SampleTopic, skeleton: Cho
   ['Tree table', years, { group: 'Tree Table', place: 1 }, { group: 'Space', place: 1 }],
   ['Matrix', pets, { group: 'Matrix', place: 2 }, { group: 'Dawn', place: 1 }],
   ['Grid', bakery, { group: 'Grid', place: 1 }, { group: 'Violet', place: 1 }],
-  ['Brainstorming board', party, { group: 'Grid', place: 6 }, { group: 'Forid', place: 1 }],
+  ['Brainstorming board', party, { group: 'Grid', place: 6 }, { group: 'Rainbow', place: 1 }],
 ]
 
 /** The picture in the README: samples with a map of every other family of structures. */

@@ -21,12 +21,13 @@ const familyOf = ({ topicFigure }: TopicContext): string | null => topicFigure.e
 
 /** The same for the topics of which something else is true. */
 export function answeringWhere(isConcerned: (topicFigure: TopicFigure) => boolean) {
+  const isTopicConcerned = ({ topicFigure }: TopicContext): boolean => isConcerned(topicFigure)
   return <Context extends TopicContext, Value>(
     answer: (context: Context, next: () => Value) => NoInfer<Value>,
   ): ExtensionFunction<Context, Value> =>
-    (context, next) =>
-      isConcerned(context.topicFigure) ? answer(context, next) : next()
+    restrictToGroups<Context, Value, boolean>(isTopicConcerned, CONCERNED, answer)
 }
+const CONCERNED = [true]
 
 export interface FamilyClasses {
   readonly family: StructureFamily

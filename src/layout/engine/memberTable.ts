@@ -57,10 +57,13 @@ export function makeMemberTable<Kept extends Member>(make: (kind: string, key: s
         if (member) yield member
       }
     },
-    delete({ kind, key }) {
+    delete(member) {
+      const { kind, key } = member
       const row = rows.get(key)
-      if (!row) return
-      row[columnOf(kind)] = undefined
+      const column = columnOf(kind)
+      // Another one may have taken its place already.
+      if (row?.[column] !== member) return
+      row[column] = undefined
       if (row.some(member => member !== undefined)) return
       rows.delete(key)
       lastKey = null

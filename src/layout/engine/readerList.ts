@@ -16,36 +16,34 @@ export const PRESENCE = Symbol('presence')
 
 const FIRST_WEEDING_SIZE = 16
 
-/** Who has read a record, and which part of it. Notes of the same reading in a row are kept once. */
+interface Note<Reader extends ReaderOf<Reader>> {
+  readonly reading: Reading<Reader>
+  readonly part: ReadPart
+  next: Note<Reader> | null
+}
+
+/**
+ * Who has read a record, and which part of it. Notes of the same reading in a row are kept once.
+ *
+ * A linked list: a map has a hundred notes for each topic, in dozens of short lists, and arrays that grow set aside room
+ * for many more.
+ */
 export class ReaderList<Reader extends ReaderOf<Reader>> {
-  private readings: Reading<Reader>[] = []
-  /** Null as long as everybody has read the whole. */
-  private parts: ReadPart[] | null = null
+  private latest: Note<Reader> | null = null
+  private count = 0
   private weedingSize = FIRST_WEEDING_SIZE
-  private lastReading: Reading<Reader> | null = null
-  private lastPart: ReadPart = WHOLE
 
   note(reading: Reading<Reader>, part: ReadPart): void {
-    if (this.lastReading === reading && (this.lastPart === part || this.lastPart === WHOLE)) return
-    this.lastReading = reading
-    this.lastPart = part
-    if (this.readings.length >= this.weedingSize) this.weed()
-    if (part !== WHOLE) this.parts ??= this.readings.map(() => WHOLE)
-    this.readings.push(reading)
-    this.parts?.push(part)
+    const { latest } = this
+    if (latest !== null && latest.reading === reading && (latest.part === part || latest.part === WHOLE)) return
+    if (this.count >= this.weedingSize) this.weed()
+    this.latest = { reading, part, next: this.latest }
+    this.count += 1
   }
 
   /** Takes out the readers that the change of a part concerns, and hands them on. */
   takeConcerned(isPartChanged: (part: ReadPart) => boolean, tell: (reader: Reader) => void): void {
-    const { readings, parts } = this
-    this.lastReading = null
-    if (parts === null) {
-      if (readings.length === 0 || !isPartChanged(WHOLE)) return
-      this.readings = []
-      for (const reading of readings) if (isCurrent(reading)) tell(reading.reader)
-      return
-    }
-    this.keep((reading, part) => {
+    this.keep(({ reading, part }) => {
       if (!isPartChanged(part)) return true
       tell(reading.reader)
       return false
@@ -54,35 +52,35 @@ export class ReaderList<Reader extends ReaderOf<Reader>> {
 
   /** Whether anybody still depends on the record. */
   hasReaders(): boolean {
-    return this.readings.some(isCurrent)
+    for (let note = this.latest; note !== null; note = note.next) if (isCurrent(note.reading)) return true
+    return false
   }
 
   private weed(): void {
-    let former: Reading<Reader> | null = null
-    let formerPart: ReadPart = WHOLE
+    let former: Note<Reader> | null = null
     // A walk notes the same reading again after each record that it sets.
-    this.keep((reading, part) => {
-      const isRepeated = reading === former && part === formerPart
-      former = reading
-      formerPart = part
+    this.keep(note => {
+      const isRepeated = former !== null && note.reading === former.reading && note.part === former.part
+      former = note
       return !isRepeated
     })
     // Rarely, as a first run finds nothing to weed out.
-    this.weedingSize = 4 * this.readings.length + FIRST_WEEDING_SIZE
+    this.weedingSize = 8 * this.count + FIRST_WEEDING_SIZE
   }
 
-  private keep(isKept: (reading: Reading<Reader>, part: ReadPart) => boolean): void {
-    const { readings, parts } = this
+  private keep(isKept: (note: Note<Reader>) => boolean): void {
+    let lastKept: Note<Reader> | null = null
     let count = 0
-    readings.forEach((reading, index) => {
-      const part = parts?.[index] ?? WHOLE
-      if (!isCurrent(reading) || !isKept(reading, part)) return
-      readings[count] = reading
-      if (parts) parts[count] = part
+    for (let note = this.latest; note !== null; note = note.next) {
+      if (!isCurrent(note.reading) || !isKept(note)) continue
+      if (lastKept === null) this.latest = note
+      else lastKept.next = note
+      lastKept = note
       count += 1
-    })
-    readings.length = count
-    if (parts) parts.length = count
+    }
+    if (lastKept === null) this.latest = null
+    else lastKept.next = null
+    this.count = count
   }
 }
 

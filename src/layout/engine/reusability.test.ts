@@ -160,6 +160,22 @@ describe('the store of reusable records', () => {
     expect(layOut()).toEqual(['derived:a', 'total:a'])
   })
 
+  it('tells who found nothing after a failed computation when there is a value at last', () => {
+    const { store, set, run } = makeStore()
+    const failing = () => {
+      throw new Error('bad value')
+    }
+    const layOut = (source?: () => unknown) =>
+      run(() => {
+        if (source) set('source', 'a', source)
+        set('derived', 'a', () => store.get('source', 'a') ?? 'nothing')
+      })
+    expect(() => layOut(failing)).toThrow('bad value')
+    layOut()
+    layOut(() => 1)
+    expect(store.get('derived', 'a')).toBe(1)
+  })
+
   it('refuses to make a record part of the run from within a computation', () => {
     const { store } = makeStore()
     expect(() => store.set('derived', 'a', () => store.set('source', 'a', 1))).toThrow(

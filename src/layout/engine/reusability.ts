@@ -95,6 +95,8 @@ interface Member {
 interface Entry extends Member, ExternalEntry {
   hasValue: boolean
   isKeptWhileRead: boolean
+  /** How many runs had ended when it got its first value. */
+  madeAfter: number
   readers: ReaderList<Member> | null
 }
 
@@ -121,6 +123,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   let formerTopLevel: (Entry | Walk)[] = []
   let run = 1
   let isFlushed = false
+  let countOfEndedRuns = 0
   let walkInProgress: Walk | null = null
   let computationInProgress: Entry | null = null
   let countOfKeptWhileRead = 0
@@ -161,7 +164,10 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   const store = (entry: Entry, value: unknown): void => {
     const former = entry.value
     const hadValue = entry.hasValue
-    const next = hadValue ? reuseUnchanged(former, value) : value
+    if (!hadValue) entry.madeAfter = countOfEndedRuns
+    // Nobody knows what this very run has made and nothing has read.
+    const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !entry.readers?.hasReaders())
+    const next = isUnknown ? value : reuseUnchanged(former, value)
     entry.value = next
     entry.hasValue = true
     if (!hadValue || next !== former) collections.get(entry.kind)?.set(entry.key, next)
@@ -175,11 +181,11 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const clear = (entry: Entry): void => {
-    const { hasValue } = entry
     entry.value = undefined
     entry.hasValue = false
     collections.get(entry.kind)?.delete(entry.key)
-    if (hasValue) tellReaders(entry, () => true)
+    // Also those who found no value: a dropped entry will not tell them when there is one again.
+    tellReaders(entry, () => true)
   }
 
   const compute = (entry: Entry, computation: () => unknown): void => {
@@ -342,6 +348,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       sweep()
       if (countOfKeptWhileRead > maximumKeptWhileRead) dropUnread()
       isFlushed = true
+      countOfEndedRuns += 1
     },
 
     collect(kind) {
@@ -410,6 +417,7 @@ function makeEntry(kind: string, key: string): Entry {
     value: undefined,
     hasValue: false,
     isKeptWhileRead: false,
+    madeAfter: -1,
     readers: null,
   }
 }

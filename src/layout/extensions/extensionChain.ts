@@ -15,8 +15,10 @@ export function chainExtensionFunctions<Context, Value>(
   functions: readonly (ExtensionFunction<Context, Value> | null | undefined)[],
 ): ExtensionFunction<Context, Value> {
   const members = functions.flatMap(each => (each ? membersOf(each) : []))
+  const [onlyMember] = members
+  if (onlyMember && members.length === 1) return onlyMember
   const chain = chainMembers(members)
-  if (members.length > 1) membersByChain.set(chain, members)
+  membersByChain.set(chain, members)
   return chain
 }
 
@@ -139,7 +141,7 @@ function membersForGroup<Context, Value>(
   return members.flatMap(each => {
     const restriction = restrictionOf(each)
     if (restriction?.groupOf !== groupOf) return [each]
-    return restriction.groups.includes(group) ? [restriction.answer] : []
+    return restriction.groups.includes(group) ? membersOf(restriction.answer) : []
   })
 }
 

@@ -90,13 +90,16 @@ function shareProperties<Context extends object, Values>(
     {},
     { ...Object.getOwnPropertyDescriptors(context), [key]: { enumerable: true, value: draft } },
   )
-  let { values } = draft
+  const values = draft.values.slice()
   let isComplete = true
-  for (const name of names) {
-    draft.values = values.slice()
-    if (isContent(() => void Reflect.get(draft, name))) values = draft.values
-    else isComplete = false
-  }
+  names.forEach((name, index) => {
+    if (isContent(() => void Reflect.get(draft, name))) values[index] = draft.values[index]
+    else {
+      isComplete = false
+      // What it has found out on the way may not be for all either.
+      draft.values = values.slice()
+    }
+  })
   draft.values = values
   return { values, record: isComplete ? reuseUnchanged(firstRecord, complete(draft)) : null }
 }

@@ -39,6 +39,37 @@ it('lays out edits step by step as a fresh engine lays out the last state', () =
   }
 }, 60_000)
 
+it('lays out after failed runs as a fresh engine does', () => {
+  for (const seed of [15, 18, 19]) {
+    const sheets = makeRandomSheets(seed, { depth: 2, hasEveryElement: false })
+    let countUntilFailure = 0
+    const failing: LayoutExtensions = {
+      topicExtensions: {
+        branch(_context, next) {
+          countUntilFailure -= 1
+          if (countUntilFailure < 0) throw new Error('broken branch')
+          return next()
+        },
+      },
+    }
+    const { layOut } = makeTestLayout([failing])
+    let repository = sheets.first
+    for (let step = 0; step < 20; step++) {
+      const sheet = sheetOf(repository)
+      countUntilFailure = (step * 7) % 5
+      try {
+        layOut({ sheet })
+      } catch {}
+      if (step % 3 === 2) {
+        countUntilFailure = Number.POSITIVE_INFINITY
+        const fresh = makeTestLayout().layOut({ sheet })
+        expect(isStructurallyEqual(layOut({ sheet }), fresh), `seed ${seed}, step ${step}`).toBe(true)
+      }
+      repository = sheets.editAtRandom(repository)
+    }
+  }
+})
+
 it('lays out texts that are measured together as it does texts that are measured one by one', () => {
   for (let seed = 1; seed <= 10; seed++) {
     const sheets = makeRandomSheets(seed, { depth: 2 })

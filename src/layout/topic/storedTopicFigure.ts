@@ -4,7 +4,15 @@ import type { LazyBoundaryFigure } from '../figures/boundaryFigure'
 import type { RunContext } from '../figures/runContext'
 import type { FigureLookup, SheetFigureView } from '../figures/sheetFigure'
 import type { LazySummaryFigure } from '../figures/summaryFigure'
-import type { LazyTopicFigure, TopicFigure } from '../figures/topicFigure'
+import type {
+  LazyTopicFigure,
+  TopicComputedStyle,
+  TopicExtendedAttributes,
+  TopicFigure,
+  TopicModelAttributes,
+  TopicStyleCascade,
+  TopicViewAttributes,
+} from '../figures/topicFigure'
 import type { TopicNodeJustification } from '../figures/topicNode'
 
 /** The run context of the stages that make topics: they move the figures on. */
@@ -63,20 +71,20 @@ export function makeLazyTopicFigure(topicId: string, store: ReusabilityHelper): 
   return new StoredTopicFigure(topicId, store)
 }
 
-/** A record that computations ask for hundreds of times: each of them finds it once. */
-class SeenRecord<Value> {
-  private computation: object | null = null
-  private record: Value | null = null
+/** The records that computations ask for hundreds of times: each of them finds these once. */
+class SeenRecords {
+  modelAttributes: TopicModelAttributes | null = null
+  extendedAttributes: TopicExtendedAttributes | null = null
+  styleCascade: TopicStyleCascade | null = null
+  computedStyle: TopicComputedStyle | null = null
+  viewAttributes: TopicViewAttributes | null = null
 
-  constructor(private readonly read: () => Value) {}
-
-  recall(store: Pick<ReusabilityHelper, 'runningComputation'>): Value {
-    const computation = store.runningComputation()
-    if (computation !== null && this.computation === computation && this.record !== null) return this.record
-    const record = this.read()
-    this.computation = computation
-    this.record = record
-    return record
+  clear(): void {
+    this.modelAttributes = null
+    this.extendedAttributes = null
+    this.styleCascade = null
+    this.computedStyle = null
+    this.viewAttributes = null
   }
 }
 
@@ -96,13 +104,11 @@ class StoredTopicFigure implements LazyTopicFigure {
   }
 
   /** Of each kind the latest record as other topics see it, who ask for it again and again. */
-  private readonly memberwise = new Map<MemberwiseKind, { readonly record: object; readonly view: object }>()
-
-  private readonly seenModelAttributes = new SeenRecord(() => this.readMembers('topicModelAttributes'))
-  private readonly seenExtendedAttributes = new SeenRecord(() => this.read('topicExtendedAttributes'))
-  private readonly seenStyleCascade = new SeenRecord(() => this.read('topicStyleCascade'))
-  private readonly seenComputedStyle = new SeenRecord(() => this.read('topicComputedStyle'))
-  private readonly seenViewAttributes = new SeenRecord(() => this.readMembers('topicViewAttributes'))
+  private memberwise: Map<MemberwiseKind, { readonly record: object; readonly view: object }> | null = null
+  private readonly seen = new SeenRecords()
+  /** The latest computation that has asked for such a record, and for the state. */
+  private seenBy: object | null = null
+  private stateUsedBy: object | null = null
 
   constructor(
     readonly topicId: string,
@@ -113,12 +119,25 @@ class StoredTopicFigure implements LazyTopicFigure {
    * A pass that skips a branch, because nothing in it changed, doesn't touch its figures: they notice by themselves.
    */
   private get current(): StoredTopicFigure['state'] {
+    // No pass goes on while something is computed.
+    const computation = this.store.runningComputation()
+    if (computation !== null && computation === this.stateUsedBy) return this.state
+    this.stateUsedBy = computation
     for (;;) {
       const pass = PASSES[this.countOfPasses]
       if (pass === undefined || !this.store.isPassed(pass.walk, this.topicId)) return this.state
       Object.assign(this.state, pass.result)
       this.countOfPasses += 1
     }
+  }
+
+  private get seenNow(): SeenRecords {
+    const computation = this.store.runningComputation()
+    if (computation === null || computation !== this.seenBy) {
+      this.seenBy = computation
+      this.seen.clear()
+    }
+    return this.seen
   }
 
   private read<Kind extends keyof LayoutRecords>(kind: Kind): LayoutRecords[Kind] {
@@ -137,6 +156,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     if (reader === null || reader === topicId) return this.read(kind)
     const record = store.get(kind, topicId, { noTrack: true })
     if (record === undefined) return this.read(kind)
+    this.memberwise ??= new Map()
     const known = this.memberwise.get(kind)
     if (known?.record === record) return known.view as LayoutRecords[Kind]
     const view = new Proxy(record, new MemberReader(kind, topicId, store))
@@ -184,19 +204,27 @@ class StoredTopicFigure implements LazyTopicFigure {
   }
 
   get modelAttributes() {
-    return this.seenModelAttributes.recall(this.store)
+    const seen = this.seenNow
+    seen.modelAttributes ??= this.readMembers('topicModelAttributes')
+    return seen.modelAttributes
   }
   get stats() {
     return this.read('topicStats')
   }
   get extendedAttributes() {
-    return this.seenExtendedAttributes.recall(this.store)
+    const seen = this.seenNow
+    seen.extendedAttributes ??= this.read('topicExtendedAttributes')
+    return seen.extendedAttributes
   }
   get styleCascade() {
-    return this.seenStyleCascade.recall(this.store)
+    const seen = this.seenNow
+    seen.styleCascade ??= this.read('topicStyleCascade')
+    return seen.styleCascade
   }
   get computedStyle() {
-    return this.seenComputedStyle.recall(this.store)
+    const seen = this.seenNow
+    seen.computedStyle ??= this.read('topicComputedStyle')
+    return seen.computedStyle
   }
   get extendedStyle() {
     return this.read('topicExtendedStyle')
@@ -205,7 +233,9 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.read('topicAvailableExtendedStyle')
   }
   get viewAttributes() {
-    return this.seenViewAttributes.recall(this.store)
+    const seen = this.seenNow
+    seen.viewAttributes ??= this.readMembers('topicViewAttributes')
+    return seen.viewAttributes
   }
   get nodeJustification() {
     return this.current.isNodeJustificationAvailable ? this.read('topicNodeJustification') : NOT_JUSTIFIED

@@ -1,8 +1,9 @@
+import { hasChanges } from '../../document/equality'
 import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
 import { isNearlyEqual } from '../basics/numbers'
 import type { Size } from '../geometry/size'
-import { spansForMeasuring } from '../text/textSpan'
+import { normalizeLineBreaks, spansForMeasuring } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
 import { renderRichTextSpans } from './richTextSpans'
@@ -18,6 +19,8 @@ type Debounce = (flush: () => void) => void
 
 /** The width that texts without a maximum width are laid out in. */
 const unboundedWidth = '1073741824'
+/** In which all texts are laid out to begin with. */
+const FIRST_ALIGNMENT = 'left'
 const hiddenStyle =
   'display: block; position: absolute; overflow: hidden; visibility: hidden; opacity: 0; pointer-events: none;'
 
@@ -57,11 +60,18 @@ function makeBatchMeasurer(element: Element): (views: readonly TextView[]) => re
   }
 }
 
-type LaidOutText = { readonly view: TextView; readonly container: HTMLElement; readonly holder: HTMLElement }
+interface LaidOutText {
+  readonly view: TextView
+  readonly element: Element
+  readonly container: HTMLElement
+  readonly holder: HTMLElement
+}
 
 function measureTogether(views: readonly TextView[], document: Document): readonly Size[] {
   const svg = createHiddenSVG(document, '0')
-  const texts = views.map(view => layoutTextForMeasurement(view, svg, document))
+  const layOutText = makeTextBuilder(document)
+  const texts = views.map(view => layOutText(view))
+  svg.append(...texts.map(({ element }) => element))
   document.body.append(svg)
   try {
     return readSizes(texts)
@@ -78,7 +88,33 @@ function createHiddenSVG(document: Document, size: string): SVGSVGElement {
   return svg
 }
 
-function layoutTextForMeasurement(view: TextView, svg: SVGSVGElement, document: Document): LaidOutText {
+/**
+ * Makes the elements of texts. Most texts of a map are written like many others: their elements are copies, in which
+ * only the text differs. These take a fraction of the time to make, and to lay out.
+ */
+function makeTextBuilder(document: Document): (view: TextView) => LaidOutText {
+  const models: LaidOutText[] = []
+  return view => {
+    const text = plainTextOf(view)
+    if (text === null) return makeText(view, document)
+    let model = models.find(each => isWrittenAlike(each.view, view))
+    if (!model) {
+      model = makeText({ ...view, content: [{ text: '-' }] }, document)
+      models.unshift(model)
+      if (models.length > MOST_MODELS) models.pop()
+    }
+    const element = model.element.cloneNode(true) as SVGForeignObjectElement
+    const container = element.firstElementChild as HTMLDivElement
+    const holder = textHolderOf(container)
+    const span = holder.firstElementChild as HTMLSpanElement
+    span.textContent = normalizeLineBreaks(text)
+    return { view, element, container, holder }
+  }
+}
+
+const MOST_MODELS = 12
+
+function makeText(view: TextView, document: Document): LaidOutText {
   const element = createTextViewElement(document)
   element.setAttribute('x', '0')
   element.setAttribute('y', '0')
@@ -86,9 +122,35 @@ function layoutTextForMeasurement(view: TextView, svg: SVGSVGElement, document: 
   const container = element.firstElementChild as HTMLDivElement
   const holder = textHolderOf(container)
   updateTextElementStyle(container, view, null)
+  container.style.textAlign = FIRST_ALIGNMENT
   renderRichTextSpans(holder, spansForMeasuring(view.content), document, view)
-  svg.append(element)
-  return { view, container, holder }
+  return { view, element, container, holder }
+}
+
+/** The text of a view whose words have no style of their own. */
+function plainTextOf({ content }: TextView): string | null {
+  const [span, ...others] = spansForMeasuring(content)
+  if (!span || others.length > 0 || span.text === '') return null
+  for (const name in span) if (name !== 'text' && Reflect.get(span, name) !== undefined) return null
+  return span.text
+}
+
+/** Whether two views differ in nothing but their texts and what has no size, such as their colors. */
+function isWrittenAlike(a: TextView, b: TextView): boolean {
+  return (
+    a.fontSize === b.fontSize &&
+    a.fontWeight === b.fontWeight &&
+    a.fontItalic === b.fontItalic &&
+    a.maxWidth === b.maxWidth &&
+    a.width === b.width &&
+    a.lineHeight === b.lineHeight &&
+    a.letterSpacing === b.letterSpacing &&
+    a.lineWrap === b.lineWrap &&
+    a.clampedLines === b.clampedLines &&
+    a.fontVariantNumeric === b.fontVariantNumeric &&
+    a.textDecoration === b.textDecoration &&
+    !hasChanges(a.fontFamily, b.fontFamily)
+  )
 }
 
 /**
@@ -99,8 +161,10 @@ function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
   const sizes = texts.map(() => ({ width: 0, height: 0 }))
   let indexes = [...texts.keys()]
   // Blanks at the ends of lines and the direction of the text count differently by alignment.
-  for (const alignment of ['left', 'center', 'right']) {
-    for (const index of indexes) texts[index]!.container.style.textAlign = alignment
+  for (const alignment of [FIRST_ALIGNMENT, 'center', 'right']) {
+    if (alignment !== FIRST_ALIGNMENT) {
+      for (const index of indexes) texts[index]!.container.style.textAlign = alignment
+    }
     for (const index of indexes) {
       const { view, container, holder } = texts[index]!
       const size = sizes[index]!
@@ -110,7 +174,7 @@ function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
       const textHeight = view.clampedLines ? 0 : Math.max(box.height, holder.scrollHeight)
       size.height = Math.max(size.height, container.getBoundingClientRect().height, textHeight)
     }
-    if (alignment === 'left') indexes = indexes.filter(index => dependsOnAlignment(texts[index]!))
+    if (alignment === FIRST_ALIGNMENT) indexes = indexes.filter(index => dependsOnAlignment(texts[index]!))
   }
   return texts.map(({ view }, index) => {
     const { width, height } = sizes[index]!

@@ -239,14 +239,15 @@ function passContext<Previous extends Partial<PreviousPass>>(
     parentTopicFigure,
     layoutIntent,
     constraints: () => growthConstraintsForTopic({ topicId, topicFigure, parentTopicFigure }),
-    computedLayoutFactors: undefined,
-    computedNodeContent: undefined,
-    computedNode: undefined,
-    computedBranch: undefined,
+    computedLayoutFactors: previousPass.computedLayoutFactors,
+    computedNodeContent: previousPass.computedNodeContent,
+    computedNode: previousPass.computedNode,
+    computedBranch: previousPass.computedBranch,
     nodeContent: undefined,
     node: undefined,
   }
-  return { ...passed, ...previousPass }
+  // It has all members of the previous pass.
+  return passed as LayoutFactorsContext as LayoutFactorsContext & Previous
 }
 
 /** The directions of a topic. A function for the pass in progress wraps those for all passes. */
