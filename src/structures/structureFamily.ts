@@ -24,8 +24,7 @@ export function answeringWhere(isConcerned: (topicFigure: TopicFigure) => boolea
   const isTopicConcerned = ({ topicFigure }: TopicContext): boolean => isConcerned(topicFigure)
   return <Context extends TopicContext, Value>(
     answer: (context: Context, next: () => Value) => NoInfer<Value>,
-  ): ExtensionFunction<Context, Value> =>
-    restrictToGroups<Context, Value, boolean>(isTopicConcerned, CONCERNED, answer)
+  ): ExtensionFunction<Context, Value> => restrictToGroups<Context, Value, boolean>(isTopicConcerned, CONCERNED, answer)
 }
 const CONCERNED = [true]
 
