@@ -77,3 +77,26 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   await expect.poll(() => placeOf('A new kitchen')).not.toBeNull()
   expect(host.errors).toEqual([])
 })
+
+test('the list of maps names what shows, and a choice that comes late replaces nothing newer', async () => {
+  await host.open('samples/plain')
+  const list = host.page.locator('#maps')
+  expect(await list.inputValue()).toBe('samples/plain')
+  let release = () => {}
+  const isReleased = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await host.page.route('**/open', async route => {
+    await isReleased
+    await route.continue()
+  })
+  await list.selectOption('samples/elements')
+  await host.page.click('#new')
+  await expect.poll(() => placeOf('Central Topic')).not.toBeNull()
+  const isClosed = host.page.waitForRequest('**/close')
+  release()
+  await isClosed
+  expect(await host.page.title()).toBe('Untitled')
+  expect(await list.inputValue()).toBe('')
+  await host.page.unroute('**/open')
+})

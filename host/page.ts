@@ -115,12 +115,12 @@ function receive({ name, payload }: Message) {
 function giveUpOpening(reason = '') {
   if (opening) closeFiles(opening)
   opening = null
-  element<HTMLSelectElement>('maps').selectedIndex = -1
+  markListed('')
   status.value = reason
 }
 
 /** A beacon arrives even when this page is left. */
-function closeFiles({ id }: OpenDocument) {
+function closeFiles({ id }: MapTexts) {
   if (id !== null) navigator.sendBeacon('/close', id)
 }
 
@@ -197,10 +197,15 @@ async function withPassword<Result>(openWith: (password: string) => Promise<Resu
   }
 }
 
+/** What was chosen in the list last, until it is there or people turn to another map. */
+let awaitedChoice = ''
+
 function show(name: string, texts: MapTexts, isCreating = false) {
+  awaitedChoice = ''
   if (opening) closeFiles(opening)
   opening = { name, ...texts }
   status.value = ''
+  markListed('')
   send('Init', {
     sheets: texts.content,
     metadata: texts.metadata,
@@ -211,8 +216,22 @@ function show(name: string, texts: MapTexts, isCreating = false) {
 }
 
 async function openListed(value: string) {
+  awaitedChoice = value
   const [folder, name = ''] = value.split('/')
-  show(name, await withPassword(password => post('/open', { folder, name, password })))
+  try {
+    const texts: MapTexts = await withPassword(password => post('/open', { folder, name, password }))
+    if (value !== awaitedChoice) return closeFiles(texts)
+    show(name, texts)
+    markListed(value)
+  } catch (error) {
+    if (value === awaitedChoice) markListed('')
+    throw error
+  }
+}
+
+/** The list names what shows, or nothing: people can't choose what is chosen already. */
+function markListed(value: string) {
+  element<HTMLSelectElement>('maps').value = value
 }
 
 async function listMaps() {
@@ -233,7 +252,7 @@ async function save() {
   open = { ...open, name: saved.name }
   document.title = open.name
   await listMaps()
-  element<HTMLSelectElement>('maps').value = `maps/${saved.name}`
+  markListed(`maps/${saved.name}`)
   status.value = `Saved as ${saved.name}`
 }
 
@@ -266,9 +285,10 @@ element('file').addEventListener(
     const input = event.target as HTMLInputElement
     const file = input.files?.[0]
     if (!file) return
+    // The same file can be chosen again, also when it doesn't open.
+    input.value = ''
     const texts = await withPassword(password => post('/upload', file, { 'x-password': encodeURIComponent(password) }))
     show(file.name.replace(/\.[^.]*$/, ''), texts)
-    input.value = ''
   }),
 )
 element('new').addEventListener('click', create)
@@ -303,7 +323,7 @@ frame.addEventListener(
   guarded(async () => {
     await listMaps()
     const wanted = new URLSearchParams(location.search).get('map') ?? 'samples/travel'
-    element<HTMLSelectElement>('maps').value = wanted
+    markListed(wanted)
     await openListed(wanted)
   }),
 )

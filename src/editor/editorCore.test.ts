@@ -3,6 +3,7 @@ import type { EditSession } from '../editing/editContext'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
 import { emptyModifierKeys } from '../toolkit/vocabulary/modifierKeys'
 import { contentOf, currentMetadata, startTestPage } from './hostEntry.fixture'
+import { $viewportInsets } from './pageState'
 import { updatePartialSheetState } from './sheets/sheetState'
 
 beforeEach(() => {
@@ -311,4 +312,16 @@ test('a picture of a sheet that was never shown waits for its images, but not fo
   page.editor().getCurrentSheetState().$sheetFigure.next(figureWith(1))
   await page.wait(5000)
   expect(await incomplete).toEqual(figureWith(1))
+})
+
+test('insets that lack a side are refused, and the map stays on the screen', async () => {
+  vi.stubGlobal('window', { devicePixelRatio: 2 })
+  const complain = vi.spyOn(console, 'error').mockReturnValue()
+  const { command } = await openDocument('one')
+  command('OnViewportInsetsChanged', { left: 0, top: 0, right: 0, bottom: 600 })
+  command('OnViewportInsetsChanged', { bottom: 0 })
+  expect($viewportInsets.value).toEqual({ left: 0, top: 0, right: 0, bottom: 300 })
+  expect(complain).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
+  complain.mockRestore()
 })

@@ -28,8 +28,8 @@ export function makeDocumentCommands(
       })
     },
     ApproveDataStructureOverriding: loader.approveDataStructureOverriding,
-    async ValidateRecovery({ id, content, metadata }) {
-      send('OnRecoveryValidated', { id, result: await validateRecoveryContent(content, metadata) })
+    ValidateRecovery({ id, content, metadata }) {
+      void validateRecoveryContent(content, metadata).then(result => send('OnRecoveryValidated', { id, result }))
     },
     RepairDocument: () => void loader.repairDocument(),
   }

@@ -39,6 +39,8 @@ export const viewCommands: Pick<
 
   OnViewportInsetsChanged(insets) {
     const inPixelsOfThePage = scaleInsets(insetsOf(insets), 1 / window.devicePixelRatio)
+    // The map would leave the screen for good.
+    if (!Object.values(inPixelsOfThePage).every(Number.isFinite)) throw new Error('Insets need a number for each side')
     if (!isStructurallyEqual(inPixelsOfThePage, $viewportInsets.value)) $viewportInsets.next(inPixelsOfThePage)
   },
   OnAppBackgroundChanged: ({ argb }) => $appBackgroundColor.next(parseARGBColor(argb)),

@@ -91,9 +91,13 @@ describe('a sheet in the page', () => {
       return { x: box.x + box.width / 2 - around.x, y: box.y + box.height / 2 - around.y }
     }
     expect(isPointNear(middle(), { x: 400, y: 300 }, 1)).toBe(true)
-    document.getElementById('container')!.style.width = '600px'
-    await vi.waitFor(() => expect(state.$viewportMetrics.value.viewportSize).toEqual({ width: 600, height: 600 }))
-    expect(isPointNear(middle(), { x: 300, y: 300 }, 1)).toBe(true)
+    for (const width of [300, 1600]) {
+      document.getElementById('container')!.style.width = `${width}px`
+      // The browser scrolls an element that became too large for its content, and may tell so before the new size.
+      viewer.viewport.dispatchEvent(new Event('scroll'))
+      await vi.waitFor(() => expect(state.$viewportMetrics.value.viewportSize).toEqual({ width, height: 600 }))
+      expect(isPointNear(middle(), { x: width / 2, y: 300 }, 1)).toBe(true)
+    }
   })
 
   it('takes input only while it is the active one', async () => {

@@ -99,7 +99,13 @@ export function makeViewer(
   }
   const handleRequest = makeViewportRequestHandler({ minimumZoomScale, maximumZoomScale })
   const viewportChanges = makeEventHub()
-  const scrollingManager = makeElementScrollingManager(element, request)
+  const scrollingManager = makeElementScrollingManager(element, scrollRequest => {
+    // An element that is resized may scroll by itself before anyone calls `checkSize`. Nobody looked elsewhere then.
+    const { width, height } = state.metrics.viewportSize
+    const viewportSize = sizeOfElement(element)
+    if (viewportSize.width === width && viewportSize.height === height) request(scrollRequest)
+    else request({ kind: 'adaptToViewportSizeChange', viewportSize })
+  })
 
   function request(viewportRequest: ViewportRequest): void {
     const former = state.metrics

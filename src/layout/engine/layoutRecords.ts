@@ -134,3 +134,6 @@ export interface LayoutRecords {
   /** Of topics, boundaries and zones alike. */
   readonly relationshipEndFigure: RelationshipEndFigure
 }
+
+/** Their members are records of other kinds, each the same object as long as nothing in it changes. */
+export const KINDS_MADE_OF_RECORDS: ReadonlySet<string> = new Set<keyof LayoutRecords>(['topicFigure'])

@@ -1,7 +1,7 @@
-import type { LayoutRecords } from './layoutRecords'
+import { KINDS_MADE_OF_RECORDS, type LayoutRecords } from './layoutRecords'
 import { makeMemberTable } from './memberTable'
 import { PRESENCE, ReaderList, type Reading, type ReadPart, WHOLE } from './readerList'
-import { reuseUnchanged } from './unchangedParts'
+import { makeReuseMemory, reuseUnlessMembersChanged } from './unchangedParts'
 
 /**
  * The memory that makes runs incremental: a record that a run computed is kept for the next runs for as long as
@@ -117,6 +117,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   /** The kinds that somebody collects, kept up to date with every change. */
   const collections = new Map<string, Collection>()
   const listeners: (() => void)[] = []
+  const reuseByKind = new Map<string, ReturnType<typeof makeReuseMemory>>()
   /** What was part of a run and may be gone: dropped by the next sweep unless the run meets it again. */
   let doubtful: (Entry | Walk)[] = []
   let topLevel: (Entry | Walk)[] = []
@@ -161,13 +162,22 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     else topLevel.push(member)
   }
 
+  const reuseFor = (kind: string): ReturnType<typeof makeReuseMemory> => {
+    let reuse = reuseByKind.get(kind)
+    if (!reuse) {
+      reuse = KINDS_MADE_OF_RECORDS.has(kind) ? reuseUnlessMembersChanged : makeReuseMemory()
+      reuseByKind.set(kind, reuse)
+    }
+    return reuse
+  }
+
   const store = (entry: Entry, value: unknown): void => {
     const former = entry.value
     const hadValue = entry.hasValue
     if (!hadValue) entry.madeAfter = countOfEndedRuns
     // Nobody knows what this very run has made and nothing has read.
     const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !entry.readers?.hasReaders())
-    const next = isUnknown ? value : reuseUnchanged(former, value)
+    const next = isUnknown ? value : reuseFor(entry.kind)(former, value)
     entry.value = next
     entry.hasValue = true
     if (!hadValue || next !== former) collections.get(entry.kind)?.set(entry.key, next)

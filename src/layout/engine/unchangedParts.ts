@@ -15,6 +15,35 @@ export function reuseUnchanged<Value>(former: unknown, next: Value): Value {
   return reuseMembers(former, next) as Value
 }
 
+/** The same for a record of records that are reused already: each of them is another object only where it differs. */
+export function reuseUnlessMembersChanged<Value>(former: unknown, next: Value): Value {
+  if (typeof former !== 'object' || former === null || typeof next !== 'object' || next === null) return next
+  for (const name in next) if (next[name] !== Reflect.get(former, name)) return next
+  // It has the members of `next`.
+  return former as Value
+}
+
+/**
+ * The same, for records that many elements share: two of them are compared once, although every element brings both.
+ * It remembers a few of the latest answers.
+ */
+export function makeReuseMemory(): <Value>(former: unknown, next: Value) => Value {
+  const answers = Array.from({ length: 16 }, (): { former: unknown; next: unknown; reused: unknown } => ({
+    former: null,
+    next: null,
+    reused: null,
+  }))
+  let oldest = 0
+  return <Value>(former: unknown, next: Value): Value => {
+    // What was answered for the very same record is of its type.
+    for (const answer of answers) if (answer.next === next && answer.former === former) return answer.reused as Value
+    const reused = reuseUnchanged(former, next)
+    Object.assign(answers[oldest] ?? {}, { former, next, reused })
+    oldest = (oldest + 1) % answers.length
+    return reused
+  }
+}
+
 type PlainRecord = Record<string, unknown>
 
 function isPlainRecord(value: object): value is PlainRecord {

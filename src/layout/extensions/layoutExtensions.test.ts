@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest'
-import { runExtensionChain } from './extensionChain'
+import {
+  chainExtensionFunctions,
+  type ExtensionFunction,
+  restrictToGroups,
+  runExtensionChain,
+  tableForGroupsOf,
+} from './extensionChain'
 import { type LayoutExtensions, mergeLayoutExtensions } from './layoutExtensions'
 import { makeLazyPropertyRecord } from './lazyPropertyRecord'
 
@@ -50,4 +56,41 @@ it('computes a property that another one reads before its turn, once', () => {
   )
   expect(sizes).toEqual({ outer: 21, inner: 20 })
   expect(countOfInner).toBe(1)
+})
+
+it('asks the same functions of a table in the same order, whether or not it was cut down to the groups', () => {
+  interface Topic {
+    readonly family: string
+    readonly isLeaf: boolean
+  }
+  type Rule = ExtensionFunction<Topic, string>
+  const familyOf = ({ family }: Topic) => family
+  const isLeaf = (topic: Topic) => topic.isLeaf
+  const say =
+    (name: string): Rule =>
+    (_topic, next) =>
+      `${name} ${next()}`
+  const leafInMap = restrictToGroups(familyOf, ['map'], restrictToGroups(isLeaf, [true], say('leaf in map')))
+  const table = {
+    shape: {
+      color: chainExtensionFunctions([
+        restrictToGroups(familyOf, ['map'], chainExtensionFunctions([say('map'), leafInMap])),
+        say('all'),
+        restrictToGroups(isLeaf, [true], say('leaf')),
+        restrictToGroups(familyOf, ['map', 'grid'], say('map or grid')),
+      ]),
+    },
+  }
+  const colorOf = (topic: Topic, { shape }: { readonly shape?: { readonly color?: Rule } }) =>
+    runExtensionChain(topic, () => 'default', shape?.color)
+  const expected: readonly [Topic, string][] = [
+    [{ family: 'map', isLeaf: true }, 'map leaf in map all leaf map or grid default'],
+    [{ family: 'map', isLeaf: false }, 'map all map or grid default'],
+    [{ family: 'grid', isLeaf: true }, 'all leaf map or grid default'],
+    [{ family: 'timeline', isLeaf: false }, 'all default'],
+  ]
+  for (const [topic, answer] of expected) {
+    expect(colorOf(topic, table)).toBe(answer)
+    expect(colorOf(topic, tableForGroupsOf(table, topic))).toBe(answer)
+  }
 })

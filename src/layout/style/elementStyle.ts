@@ -56,6 +56,16 @@ export function computeElementStyleCascade<Key extends StyleKey, Context extends
   )
 }
 
+/** Files may hold any number. Negative sizes can't be drawn, and enormous ones would keep the page busy for ever. */
+const LARGEST_DRAWN_SIZE = 10_000
+
+const drawnSizeOf =
+  (normalize: (value: StyleValue) => string | null) =>
+  (value: StyleValue): string | null => {
+    const text = normalize(value)
+    return Number(text) >= 0 && Number(text) <= LARGEST_DRAWN_SIZE ? text : null
+  }
+
 /** Values of other keys are taken as they are. */
 const NORMAL_FORMS: { readonly [Key in StyleKey]?: (value: StyleValue) => StyleValue } = {
   fillColor: hexColorValueOf,
@@ -64,9 +74,9 @@ const NORMAL_FORMS: { readonly [Key in StyleKey]?: (value: StyleValue) => StyleV
   textColor: hexColorValueOf,
   textBackgroundColor: hexColorValueOf,
   fillOpacity: numberTextOf,
-  lineWidth: numberTextOf,
-  borderLineWidth: numberTextOf,
-  fontSize: nonZeroNumberTextOf,
+  lineWidth: drawnSizeOf(numberTextOf),
+  borderLineWidth: drawnSizeOf(numberTextOf),
+  fontSize: drawnSizeOf(nonZeroNumberTextOf),
   fontWeight: value => fontWeightOf(value)?.toString() ?? null,
   fontStyle: fontStyleOf,
   textTransform: textTransformOf,

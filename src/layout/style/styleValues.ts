@@ -32,9 +32,21 @@ export function hexColorValueOf(value: StyleValue | undefined): string | null {
 }
 
 export function colorOf(value: StyleValue | undefined): Rgba | null {
-  if (value === 'none') return transparentColor()
-  return value ? colorFromHexText(value, true) : null
+  if (value === 'none') return NO_COLOR
+  if (!value) return null
+  let color = colorsByText.get(value)
+  if (color === undefined) {
+    color = colorFromHexText(value, true)
+    if (colorsByText.size >= MOST_COLORS) colorsByText.clear()
+    colorsByText.set(value, color)
+  }
+  return color
 }
+
+/** A map has a few colors, which thousands of records hold: as the same objects they are equal at first sight. */
+const colorsByText = new Map<string, Rgba | null>()
+const MOST_COLORS = 1000
+const NO_COLOR = transparentColor()
 
 /** Of a computed style, which holds only texts that can be read. */
 export function requiredColorOf(text: string): Rgba {

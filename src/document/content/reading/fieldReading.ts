@@ -56,11 +56,16 @@ export const isIdentified = (value: unknown): value is RawObject & { readonly id
 /** JSON texts can hold numbers that are too large to be numbers here; nothing could write these back. */
 export const isNumber = (value: unknown): value is number => Number.isFinite(value)
 
+/** Far beyond every map. What reached further would keep the page busy for ever, and end in no number at all. */
+const GREATEST_LENGTH = 1_000_000
+
+export const isLength = (value: unknown): value is number => isNumber(value) && Math.abs(value) <= GREATEST_LENGTH
+
 export const isPoint = (value: unknown): value is RawObject & Point =>
-  isRawObject(value) && isNumber(value.x) && isNumber(value.y)
+  isRawObject(value) && isLength(value.x) && isLength(value.y)
 
 const isSize = (value: unknown): value is RawObject & Size =>
-  isRawObject(value) && isNumber(value.width) && isNumber(value.height)
+  isRawObject(value) && isLength(value.width) && isLength(value.height)
 
 type PatchWith<Field extends string, Value> = { [Key in Field]?: Value | null }
 
@@ -82,7 +87,7 @@ export function textOrNumber<Field extends string>(field: Field): FieldReader<Pa
 
 export function number<Field extends string>(field: Field): FieldReader<PatchWith<Field, number>> {
   return (patch, value, key, owner) => {
-    if (isNumber(value)) patch[field] = value
+    if (isLength(value)) patch[field] = value
     else warn(owner, 'INVALID_FIELD', key, value)
   }
 }

@@ -12,7 +12,7 @@ import {
   type FieldTable,
   identify,
   isIdentified,
-  isNumber,
+  isLength,
   isPoint,
   list,
   number,
@@ -156,7 +156,7 @@ function sides<Place>(
 const readPoint = (value: unknown): Point | null => (isPoint(value) ? pointOf(value) : null)
 
 const isAnglePoint = (value: unknown): value is RawObject & { readonly angle: number; readonly amount: number } =>
-  isRawObject(value) && isNumber(value.angle) && isNumber(value.amount)
+  isRawObject(value) && isLength(value.angle) && isLength(value.amount)
 
 const readControlPoint = (value: unknown): ControlPoint | null =>
   isAnglePoint(value) ? { ...value } : readPoint(value)
