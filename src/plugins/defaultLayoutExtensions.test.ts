@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import { isStructurallyEqual } from '../document/equality'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
-import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
+import { createRepositoryFromPatch } from '../document/repository/transaction'
+import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
+import { makeTestLayout, measureTogether, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
 import { GridStructureClass } from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
@@ -36,3 +38,20 @@ it('lays out edits in every structure step by step as a fresh engine lays out th
     }
   }
 }, 60_000)
+
+it('draws the topics of a new map once, with the true sizes of their titles', () => {
+  const drawn: string[] = []
+  const notesDrawings: LayoutExtensions = {
+    topicExtensions: {
+      nodeContent({ topicId, layoutIntent }, next) {
+        if (layoutIntent === 'estimate') drawn.push(topicId)
+        return next()
+      },
+    },
+  }
+  const children = [{ id: 'a', title: 'a title' }, { id: 'untitled' }, { id: 'wide', title: 'two\nlines' }]
+  const rootTopic = { id: 'root', title: 'root', children }
+  const sheet = sheetOf(createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] }))
+  makeTestLayout([notesDrawings, extensions], measureTogether()).layOut({ sheet })
+  expect(drawn).toEqual(['root', 'a', 'untitled', 'wide'])
+})

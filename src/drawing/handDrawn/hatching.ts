@@ -15,6 +15,9 @@ export interface HatchLine {
   readonly end: Point
 }
 
+/** An area that needs more, larger than any screen shows or filled with lines of no width, is hatched less densely. */
+const MOST_LINES = 20_000
+
 /**
  * Parallel lines that fill a polygon. Wide lines end early enough not to stick out of it: a fill is drawn on top of the
  * branch lines, whose ends it would hide.
@@ -24,12 +27,14 @@ export function hatchLinesOf(polygon: readonly Point[], { angle, gap, strokeWidt
   const turn = rotationOf(radiansFromDegrees(angle + 90))
   const turnBack = rotationOf(-radiansFromDegrees(angle + 90))
   const corners = polygon.map(corner => applyTransformToPoint(corner, turn))
-  const heights = corners.map(({ y }) => y)
+  // The outline of a large curved shape has more corners than a call can have arguments.
+  const highest = corners.reduce((least, { y }) => Math.min(least, y), Number.POSITIVE_INFINITY)
+  const lowest = corners.reduce((greatest, { y }) => Math.max(greatest, y), Number.NEGATIVE_INFINITY)
   // With half the width, the ends of the lines would leave white notches along the edge.
   const reach = strokeWidth / 4
-  const top = Math.min(...heights) + reach
-  const bottom = Math.max(...heights) - reach
-  const count = Math.ceil((bottom - top) / gap)
+  const top = highest + reach
+  const bottom = lowest - reach
+  const count = Math.min(Math.ceil((bottom - top) / gap), MOST_LINES)
   const lines: HatchLine[] = []
   for (let index = 0; index < count; index++) {
     const y = top + ((bottom - top) * (index + 0.5)) / count

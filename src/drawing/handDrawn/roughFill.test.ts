@@ -3,6 +3,7 @@ import { type Path, pathForOval, pathForRect } from '../../toolkit/geometry/path
 import { isAnySegment, walkPath } from '../../toolkit/geometry/pathWalk'
 import { isPointInside } from '../../toolkit/geometry/rect'
 import { type HandDrawnOptions, handDrawnBaseOptions } from './handDrawnOptions'
+import { hatchLinesOf } from './hatching'
 import { roughFillPath } from './roughFill'
 
 const rect = { x: 10, y: 20, width: 200, height: 80 }
@@ -58,6 +59,15 @@ describe('hatching', () => {
     expect(covers(path, 75, 60, 8)).toBe(true)
     expect(covers(path, 45, 60, 8)).toBe(false)
   })
+})
+
+it.each([
+  ['a limited number of lines', 1, 1, 20_000],
+  ['any number of corners', 200_000, 1_000_000, 10],
+])('hatches enormous areas with %s', (_name, countOfCorners, gap, countOfLines) => {
+  const edge = Array.from({ length: countOfCorners }, (_, index) => ({ x: 0, y: 50 * index }))
+  const area = [...edge, { x: 0, y: 10_000_000 }, { x: 1000, y: 10_000_000 }, { x: 1000, y: 0 }]
+  expect(hatchLinesOf(area, { angle: -90, gap, strokeWidth: 2 })).toHaveLength(countOfLines)
 })
 
 it('an even fill follows the outline', () => {

@@ -21,6 +21,14 @@ describe('an image', () => {
     expect(contentOf({ title: 'river', imageSource, ...attributes }).imageGroupView).toMatchObject({ width, height })
   })
 
+  it('that is missing leaves a box of a sound size, whatever the file says', () => {
+    const { centralGroupView } = contentOf({ title: '', imageSource: 'lost', imageWidth: 70, imageHeight: -900 })
+    expect(relativeRectOfSubview('topic-image-error-fallback-placeholder:main', centralGroupView!)).toMatchObject({
+      width: 70,
+      height: 24,
+    })
+  })
+
   it.each<[placement: string, title: object, image: object, rowHeight: number]>([
     ['top', { x: 0, y: 112 }, { x: 0, y: 0 }, 132],
     ['bottom', { x: 0, y: 0 }, { x: 0, y: 32 }, 132],

@@ -1,5 +1,6 @@
 import type { LayoutInstruments } from '../../layout/engine/instruments'
 import type { TitleTextSpan } from '../../layout/figures/titleText'
+import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicExtendedStyle, TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { NodeCentralContent, TopicNodeContent } from '../../layout/figures/topicNode'
 import { textAttributesFromTitleView } from '../../layout/style/textStyles'
@@ -51,6 +52,18 @@ export function makeTopicTitleTextView(
     lineHeight: attributes.titleTextLineHeight,
     maxWidth: maximumWidth > 0 ? maximumWidth : DEFAULT_TITLE_WIDTH,
   }
+}
+
+/** The title as it is measured in every topic that has neither a width of its own nor a wide picture. */
+export function expectedTitleTextView({
+  topicId,
+  topicFigure: { viewAttributes },
+}: Pick<TopicContext, 'topicId' | 'topicFigure'>): TextView | null {
+  if (viewAttributes.nodeCustomWidth) return null
+  const { transformedTitleText, transformedAttributedTitleText } = viewAttributes
+  return ensureVisibleTextContent(
+    makeTopicTitleTextView(topicId, transformedTitleText, transformedAttributedTitleText, viewAttributes, 0),
+  )
 }
 
 /**

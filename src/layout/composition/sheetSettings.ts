@@ -29,9 +29,13 @@ export function finiteOr(value: number | undefined, fallback: number): number {
   return value !== undefined && Number.isFinite(value) ? value : fallback
 }
 
+/** For sizes. */
 export function positiveOr(value: number | undefined, fallback: number): number {
-  return value !== undefined && Number.isFinite(value) && value > 0 ? value : fallback
+  return value !== undefined && value > 0 && value <= GREATEST_SIZE ? value : fallback
 }
+
+/** What the sizes of pictures and letters are computed with must stay a number. */
+const GREATEST_SIZE = 1_000_000
 
 export function densityOf(value: TextureDensity | undefined): TextureDensity {
   return isTextureDensity(value) ? value : 'normal'

@@ -14,7 +14,8 @@ export type ReadPart = string | typeof WHOLE | typeof PRESENCE
 export const WHOLE = Symbol('whole')
 export const PRESENCE = Symbol('presence')
 
-const FIRST_WEEDING_SIZE = 16
+/** More than nearly all lists hold after a first run, which has nothing to weed out. */
+const FIRST_WEEDING_SIZE = 48
 
 interface Note<Reader extends ReaderOf<Reader>> {
   readonly reading: Reading<Reader>

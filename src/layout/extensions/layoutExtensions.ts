@@ -1,4 +1,4 @@
-import type { LineDrawing, ViewRecord } from '../../toolkit/view/viewRecord'
+import type { LineDrawing, TextView, ViewRecord } from '../../toolkit/view/viewRecord'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
 import type {
@@ -128,6 +128,8 @@ export interface TopicExtensions {
   readonly estimatedLayoutFactors?: ExtensionFunction<LayoutFactorsContext, LayoutFactors>
   readonly coordinatedLayoutFactors?: ExtensionFunction<RevisedLayoutFactorsContext, LayoutFactors>
   readonly validatedLayoutFactors?: ExtensionFunction<RevisedLayoutFactorsContext, LayoutFactors>
+  /** The text that the topic's content will most likely measure; null when that can't be told before it is drawn. */
+  readonly expectedText?: ExtensionFunction<TopicContext, TextView | null>
   readonly nodeContent?: ExtensionFunction<NodeContentContext, TopicNodeContent>
   readonly node?: ExtensionFunction<NodeContext, TopicNode>
   /** For all passes; the functions of single passes come before it. */

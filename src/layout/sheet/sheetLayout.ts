@@ -36,6 +36,7 @@ import type { AttachedElements } from '../topic/attachedElements'
 import {
   registerEstimatedNodeContents,
   registerEstimatedTopicLayout,
+  requestExpectedTextSizes,
   runTopicLayoutPasses,
 } from '../topic/passes/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
@@ -85,6 +86,10 @@ export function makeSheetLayout(
     readModel(context, store)
     computeStyles(context, store)
     sheetFigure.startComputingLayouts()
+    if (formerFigure === null) {
+      for (const id of rootTopicsOf(context)) requestExpectedTextSizes(context, id)
+      instruments.finishMeasuring()
+    }
     for (const id of rootTopicsOf(context)) registerEstimatedNodeContents(context, id, store)
     // A run that starts anew must not find anything in doubt that this one has met.
     store.sweep()

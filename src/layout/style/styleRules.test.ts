@@ -44,6 +44,16 @@ function withPatch(id: string, patch: Partial<TopicPatch>, ...children: TopicBui
   return new TopicBuilder({ id, title: id, ...patch }).children(children)
 }
 
+test.each(['-5', '1e9', 'wide'])('a size of %s, which nothing can be drawn in, gives way to the default', size => {
+  const sizes = { fontSize: size, lineWidth: size, borderLineWidth: size }
+  const { fontSize, lineWidth, borderLineWidth } = styled(topic('root', topic('main'))).topic('main').computedStyle
+  expect(styled(topic('root', topic('main').attrs(sizes))).topic('main').computedStyle).toMatchObject({
+    fontSize,
+    lineWidth,
+    borderLineWidth,
+  })
+})
+
 test('a theme lies under the classes of the sheet and over the built-in styles', () => {
   const map = topic('root', topic('main', topic('sub')))
   const { topic: themed } = styled(map)

@@ -53,6 +53,14 @@ test.each<[string, unknown, Warnings]>([
     ],
   ],
   [
+    'numbers that are far beyond every map',
+    sheetWith({ customWidth: 1e9, position: { x: 0, y: -1e9 } }),
+    [
+      { code: 'INVALID_COMPOSITE', ownerId: 'r', field: 'position', droppedValue: { x: 0, y: -1e9 } },
+      { code: 'INVALID_FIELD', ownerId: 'r', field: 'customWidth', droppedValue: 1e9 },
+    ],
+  ],
+  [
     'titles in pieces',
     sheetWith({
       attributedTitle: [{ text: 'a' }, 'b', { text: 1 }],

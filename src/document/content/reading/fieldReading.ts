@@ -56,8 +56,9 @@ export const isIdentified = (value: unknown): value is RawObject & { readonly id
 /** JSON texts can hold numbers that are too large to be numbers here; nothing could write these back. */
 export const isNumber = (value: unknown): value is number => Number.isFinite(value)
 
-/** Far beyond every map. What reached further would keep the page busy for ever, and end in no number at all. */
+// Far beyond every map and every topic. Larger ones would keep the page busy for ever, and end in no number at all.
 const GREATEST_LENGTH = 1_000_000
+const GREATEST_TOPIC_LENGTH = 100_000
 
 export const isLength = (value: unknown): value is number => isNumber(value) && Math.abs(value) <= GREATEST_LENGTH
 
@@ -85,9 +86,10 @@ export function textOrNumber<Field extends string>(field: Field): FieldReader<Pa
   }
 }
 
+/** For what a topic measures; times and counts are read elsewhere. */
 export function number<Field extends string>(field: Field): FieldReader<PatchWith<Field, number>> {
   return (patch, value, key, owner) => {
-    if (isLength(value)) patch[field] = value
+    if (isLength(value) && Math.abs(value) <= GREATEST_TOPIC_LENGTH) patch[field] = value
     else warn(owner, 'INVALID_FIELD', key, value)
   }
 }

@@ -24,8 +24,8 @@ export function makeLoadingImagePlaceholderView({
   const former = outdatedSheetFigureRef.current?.topicFigureByTopicId.get(topicId)?.nodeContent
   const formerView = former?.imageFallbackPlaceholderView ?? former?.measuredImageView
   return emptyBox(`topic-image-loading-fallback-placeholder:${topicId}`, {
-    width: modelAttributes.imageWidth || formerView?.width || DEFAULT_SIDE,
-    height: modelAttributes.imageHeight || formerView?.height || DEFAULT_SIDE,
+    width: storedSide(modelAttributes.imageWidth) || formerView?.width || DEFAULT_SIDE,
+    height: storedSide(modelAttributes.imageHeight) || formerView?.height || DEFAULT_SIDE,
   })
 }
 
@@ -51,11 +51,14 @@ export function makeFailedImagePlaceholderView({
   return (
     picture ??
     emptyBox(`topic-image-error-fallback-placeholder:${topicId}`, {
-      width: modelAttributes.imageWidth || DEFAULT_SIDE,
-      height: modelAttributes.imageHeight || DEFAULT_SIDE,
+      width: storedSide(modelAttributes.imageWidth) || DEFAULT_SIDE,
+      height: storedSide(modelAttributes.imageHeight) || DEFAULT_SIDE,
     })
   )
 }
+
+/** Files may hold negative sizes. With such a box, a callout would look for a free place for ever. */
+const storedSide = (side: number | null): number => Math.max(0, side ?? 0)
 
 /** Null as long as the picture is not there. */
 function makeBuiltinPictureView(

@@ -57,6 +57,17 @@ export function runTopicLayoutPasses(
 }
 
 /**
+ * Asks for the sizes of the texts that the contents of a branch will most likely show. Where many topics are new, their
+ * contents are then drawn once, and not a second time after all texts have been measured.
+ */
+export function requestExpectedTextSizes(context: TopicStageContext, topicId: string): void {
+  const topicContext = topicFigureContext(context, topicId)
+  const text = runExtensionChain(topicContext, () => null, context.extensions.topicExtensions?.expectedText)
+  if (text) context.instruments.measureText(text)
+  for (const id of topicContext.topicFigure.viewAttributes.allVisibleSubtopics) requestExpectedTextSizes(context, id)
+}
+
+/**
  * Draws the content of every visible topic, as the estimates need it. That asks for the sizes of nearly all texts, so
  * that they can be measured together before anything is placed.
  */
