@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
+import { seededRandom } from '../../../samples/generated'
 import { rgba } from '../color/rgba'
 import { pathForRect } from '../geometry/path'
 import type { GroupView, ImageView, ShapeView, TextView, ViewRecord } from '../view/viewRecord'
@@ -59,6 +60,33 @@ describe('a full render', () => {
     expect(layer.getElementById('moving')).toBe(element)
     expect(layer.shownIds(layer.getElementById('to')!)).toEqual(['moving'])
     expect(layer.getElementById('from')).toBeNull()
+  })
+
+  it('shows the tree of any list after any other', () => {
+    const random = seededRandom(7)
+    const layer = attachedLayer()
+    const treeOf = (views: readonly ViewRecord[]): unknown[] =>
+      views.map(view => (view.type === 'group' ? [view.id, treeOf(view.subviews)] : view.id))
+    const shownTree = (parent: Element): unknown[] =>
+      Array.from(parent.children)
+        .filter(child => child.tagName !== 'defs')
+        .map(child => {
+          const id = child.getAttribute('data-view-id')
+          return child.tagName === 'g' ? [id, shownTree(child)] : id
+        })
+    let leaves: readonly ViewRecord[] = Array.from({ length: 12 }, (_, index) => shape(`v${index}`))
+    for (let run = 0; run < 600; run++) {
+      const cut = Math.floor(random() * 12)
+      if (random() < 0.7) leaves = [...leaves.slice(cut), ...leaves.slice(0, cut)]
+      else leaves = leaves.map((view, index) => (index === cut ? shape(view.id, { opacity: random() }) : view))
+      const from = Math.floor(random() * 6)
+      const to = from + Math.floor(random() * 7)
+      const grouped = Math.floor(random() * 4)
+      const shown = leaves.slice(from, to)
+      const views = grouped ? [...shown.slice(grouped), group('g', ...shown.slice(0, grouped))] : shown
+      layer.render(views)
+      expect(shownTree(layer.content)).toEqual(treeOf(views))
+    }
   })
 
   it('lets an outer and an inner group trade places', () => {

@@ -166,28 +166,65 @@ function reconcileChildElements(
   // beginning and the unchanged end is looked at.
   const [start, endLength] = drawing.needsWholeWalk ? [0, 0] : unchangedEnds(views, previousViews)
   const previousMiddle = previousViews.slice(start, previousViews.length - endLength)
+  const changed = views.slice(start, views.length - endLength)
   const end = previousViews.slice(previousViews.length - endLength)
-  let isSameSequence = views.length === previousViews.length
-  const middle = views.slice(start, views.length - endLength).map((view, index) => {
-    const inPlace = previousMiddle[index]
-    const known = inPlace?.view.id === view.id ? inPlace : drawing.drawnViews.get(view.id)
-    const drawn = drawView(view, known?.view.type === view.type ? known : null, reconciliation)
-    if (drawn !== inPlace) isSameSequence = false
-    return drawn
-  })
+  const kept = drawing.needsWholeWalk ? NOTHING_KEPT : keptRun(changed, previousMiddle)
+
+  let isSameSequence = views.length === previousViews.length && kept.index === kept.previousIndex
+  const draw = (from: number, to: number, previousFrom: number): DrawnView[] =>
+    changed.slice(from, to).map((view, index) => {
+      const inPlace = previousMiddle[previousFrom + index]
+      const known = inPlace?.view.id === view.id ? inPlace : drawing.drawnViews.get(view.id)
+      const drawn = drawView(view, known?.view.type === view.type ? known : null, reconciliation)
+      if (drawn !== inPlace) isSameSequence = false
+      return drawn
+    })
+  const keptEnd = kept.index + kept.length
+  const previousKeptEnd = kept.previousIndex + kept.length
+  const before = draw(0, kept.index, 0)
+  const unmoved = previousMiddle.slice(kept.previousIndex, previousKeptEnd)
+  const after = draw(keptEnd, changed.length, previousKeptEnd)
+
   if (!isSameSequence) {
-    for (const previous of previousMiddle) {
+    for (const previous of [...previousMiddle.slice(0, kept.previousIndex), ...previousMiddle.slice(previousKeptEnd)]) {
       if (previous.renderNumber === drawing.renderNumber) continue
       previous.element.remove()
       removed.push(previous)
     }
   }
-  const drawnViews = [...previousViews.slice(0, start), ...middle, ...end]
+  const drawnViews = [...previousViews.slice(0, start), ...before, ...unmoved, ...after, ...end]
   if (parent.childElementCount > drawnViews.length) removeForeignChildren(parent, drawnViews, drawing)
+  const successor = end[0]?.element ?? null
   // A child that took in an outer group was taken out for that, see `putInOrder`.
-  const lacksChildren = parent.childElementCount < drawnViews.length
-  if (!isSameSequence || lacksChildren) putInOrder(parent, middle, end[0]?.element ?? null)
+  if (parent.childElementCount < drawnViews.length) putInOrder(parent, [...before, ...unmoved, ...after], successor)
+  else if (!isSameSequence) {
+    putInOrder(parent, after, successor)
+    putInOrder(parent, before, unmoved[0]?.element ?? after[0]?.element ?? successor)
+  }
   return drawnViews
+}
+
+/** Unchanged records that follow one another as before, but further up or down in the list. */
+type KeptRun = { readonly index: number; readonly previousIndex: number; readonly length: number }
+
+const NOTHING_KEPT: KeptRun = { index: 0, previousIndex: 0, length: 0 }
+
+/** After a scroll some views are gone at one end and others have come at the other; all between them stayed. */
+function keptRun(views: readonly ViewRecord[], previousViews: readonly DrawnView[]): KeptRun {
+  const [first] = views
+  const [previousFirst] = previousViews
+  if (!first || !previousFirst) return NOTHING_KEPT
+  const previousIndex = previousViews.findIndex(({ view }) => view === first)
+  const index = previousIndex < 0 ? views.indexOf(previousFirst.view) : 0
+  if (index < 0) return NOTHING_KEPT
+  const run = { index, previousIndex: Math.max(0, previousIndex), length: 0 }
+  while (
+    views[index + run.length] &&
+    views[index + run.length] === previousViews[run.previousIndex + run.length]?.view
+  ) {
+    run.length++
+  }
+  return run
 }
 
 /** How many views at the beginning and at the end are the same records as before. */
