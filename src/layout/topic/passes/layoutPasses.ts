@@ -133,82 +133,87 @@ export function registerEstimatedTopicLayout(
   })
 }
 
-export function registerCoordinatedTopicLayout(
-  context: TopicStageContext,
-  topicId: string,
-  store: ReusabilityHelper,
-  elements: AttachedElements = {},
-): void {
-  store.visit('topicCoordinatePass', topicId, () => {
-    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
-    const previousPass = previousPassOf(topicId, store, 'estimatedTopicLayoutFactors', 'fullyEstimatedTopicLayout')
-    const topicContext = passContext(context, topicId, 'coordinate', previousPass)
-    const hooks = context.extensions.topicExtensions
-    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
+/** The names under which one of the later passes finds the records of the pass before and keeps its own. */
+const REVISING_PASSES = {
+  coordinate: {
+    visit: 'topicCoordinatePass',
+    previousLayoutFactors: 'estimatedTopicLayoutFactors',
+    previousLayout: 'estimatedTopicLayout',
+    previousFullLayout: 'fullyEstimatedTopicLayout',
+    layoutFactors: 'coordinatedTopicLayoutFactors',
+    outerPaddings: 'coordinatedTopicOuterPaddings',
+    margins: 'coordinatedTopicMargins',
+    layout: 'coordinatedTopicLayout',
+    fullLayout: 'fullyCoordinatedTopicLayout',
+    layoutFactorsHook: 'coordinatedLayoutFactors',
+    branchHook: 'coordinatedBranch',
+    layoutHook: 'coordinatedLayout',
+    registerElementLayout: 'registerCoordinatedLayout',
+  },
+  validate: {
+    visit: 'topicValidatePass',
+    previousLayoutFactors: 'coordinatedTopicLayoutFactors',
+    previousLayout: 'coordinatedTopicLayout',
+    previousFullLayout: 'fullyCoordinatedTopicLayout',
+    layoutFactors: 'validatedTopicLayoutFactors',
+    outerPaddings: 'validatedTopicOuterPaddings',
+    margins: 'validatedTopicMargins',
+    layout: 'validatedTopicLayout',
+    fullLayout: 'fullyValidatedTopicLayout',
+    layoutFactorsHook: 'validatedLayoutFactors',
+    branchHook: 'validatedBranch',
+    layoutHook: 'validatedLayout',
+    registerElementLayout: 'registerValidatedLayout',
+  },
+} as const
 
-    store.set('topicNodeJustification', topicId, () => computeTopicNodeJustification(topicContext))
-    figure.isNodeJustificationAvailable = true
-    store.set('coordinatedTopicLayoutFactors', topicId, () =>
-      computeLayoutFactors(topicContext, hooks?.coordinatedLayoutFactors),
-    )
-    figure.keyOfLayoutFactors = 'coordinatedTopicLayoutFactors'
-    store.set('coordinatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
-    figure.keyOfOuterPaddings = 'coordinatedTopicOuterPaddings'
-    store.set('coordinatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
-    figure.keyOfMargins = 'coordinatedTopicMargins'
-    for (const id of allVisibleSubtopics) registerCoordinatedTopicLayout(context, id, store, elements)
+export const registerCoordinatedTopicLayout = revisingPass('coordinate')
+export const registerValidatedTopicLayout = revisingPass('validate')
 
-    store.set('coordinatedTopicLayout', topicId, () =>
-      reviseTopicLayout(topicContext, hooks?.coordinatedBranch, () =>
-        store.getMember('estimatedTopicLayout', topicId, 'node'),
-      ),
-    )
-    figure.keyOfLayout = 'coordinatedTopicLayout'
-    for (const id of visibleSummaryTopics) elements.summaries?.registerCoordinatedLayout(context, id, store)
-    for (const id of visibleBoundaries) elements.boundaries?.registerCoordinatedLayout(context, id, store)
-    store.set('fullyCoordinatedTopicLayout', topicId, () =>
-      runExtensionChain(topicContext, () => withBranchBounds(topicContext), hooks?.coordinatedLayout),
-    )
-    figure.keyOfLayout = 'fullyCoordinatedTopicLayout'
-  })
-}
+/** A pass that lays a topic and its branch out again, knowing what the pass before came to. */
+function revisingPass(intent: keyof typeof REVISING_PASSES) {
+  const names = REVISING_PASSES[intent]
+  return function register(
+    context: TopicStageContext,
+    topicId: string,
+    store: ReusabilityHelper,
+    elements: AttachedElements = {},
+  ): void {
+    store.visit(names.visit, topicId, () => {
+      const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
+      const previousPass = previousPassOf(topicId, store, names.previousLayoutFactors, names.previousFullLayout)
+      const topicContext = passContext(context, topicId, intent, previousPass)
+      const hooks = context.extensions.topicExtensions
+      const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
 
-export function registerValidatedTopicLayout(
-  context: TopicStageContext,
-  topicId: string,
-  store: ReusabilityHelper,
-  elements: AttachedElements = {},
-): void {
-  store.visit('topicValidatePass', topicId, () => {
-    const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
-    const previousPass = previousPassOf(topicId, store, 'coordinatedTopicLayoutFactors', 'fullyCoordinatedTopicLayout')
-    const topicContext = passContext(context, topicId, 'validate', previousPass)
-    const hooks = context.extensions.topicExtensions
-    const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
+      if (intent === 'coordinate') {
+        store.set('topicNodeJustification', topicId, () => computeTopicNodeJustification(topicContext))
+        figure.isNodeJustificationAvailable = true
+      }
+      store.set(names.layoutFactors, topicId, () =>
+        computeLayoutFactors(topicContext, hooks?.[names.layoutFactorsHook]),
+      )
+      figure.keyOfLayoutFactors = names.layoutFactors
+      store.set(names.outerPaddings, topicId, () => computeTopicOuterPaddings(topicContext))
+      figure.keyOfOuterPaddings = names.outerPaddings
+      store.set(names.margins, topicId, () => computeMargins(topicContext, elements))
+      figure.keyOfMargins = names.margins
+      for (const id of allVisibleSubtopics) register(context, id, store, elements)
 
-    store.set('validatedTopicLayoutFactors', topicId, () =>
-      computeLayoutFactors(topicContext, hooks?.validatedLayoutFactors),
-    )
-    figure.keyOfLayoutFactors = 'validatedTopicLayoutFactors'
-    store.set('validatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
-    figure.keyOfOuterPaddings = 'validatedTopicOuterPaddings'
-    store.set('validatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
-    figure.keyOfMargins = 'validatedTopicMargins'
-    for (const id of allVisibleSubtopics) registerValidatedTopicLayout(context, id, store, elements)
-
-    store.set('validatedTopicLayout', topicId, () =>
-      reviseTopicLayout(topicContext, hooks?.validatedBranch, () =>
-        store.getMember('coordinatedTopicLayout', topicId, 'node'),
-      ),
-    )
-    figure.keyOfLayout = 'validatedTopicLayout'
-    for (const id of visibleSummaryTopics) elements.summaries?.registerValidatedLayout(context, id, store)
-    for (const id of visibleBoundaries) elements.boundaries?.registerValidatedLayout(context, id, store)
-    store.set('fullyValidatedTopicLayout', topicId, () =>
-      runExtensionChain(topicContext, () => withBranchBounds(topicContext), hooks?.validatedLayout),
-    )
-    figure.keyOfLayout = 'fullyValidatedTopicLayout'
-  })
+      store.set(names.layout, topicId, () =>
+        reviseTopicLayout(topicContext, hooks?.[names.branchHook], () =>
+          store.getMember(names.previousLayout, topicId, 'node'),
+        ),
+      )
+      figure.keyOfLayout = names.layout
+      for (const id of visibleSummaryTopics) elements.summaries?.[names.registerElementLayout](context, id, store)
+      for (const id of visibleBoundaries) elements.boundaries?.[names.registerElementLayout](context, id, store)
+      store.set(names.fullLayout, topicId, () =>
+        runExtensionChain(topicContext, () => withBranchBounds(topicContext), hooks?.[names.layoutHook]),
+      )
+      figure.keyOfLayout = names.fullLayout
+    })
+  }
 }
 
 /** The topic's own records of the pass before the one in progress. */
