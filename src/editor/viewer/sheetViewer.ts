@@ -16,6 +16,7 @@ import { makeScaleScrollChangeInterpreter } from '../../interaction/input/zoomCo
 import { makeLayoutEngine } from '../../layout/engine/layoutEngine'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import { makeReusabilityHelper } from '../../layout/engine/reusability'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { makeDefaultLayoutExtensions } from '../../plugins/defaultLayoutExtensions'
 import { fernwingLang } from '../../themes/texts/languages'
@@ -95,7 +96,7 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   })
 
   const sources = makeInstrumentSources(contentLayer.element, sheetManager)
-  const extensions = makeDefaultLayoutExtensions()
+  const extensions = layoutExtensionsOfPage()
   const layoutInput = (): LayoutInput => ({
     sheet: $sheet.value,
     language: fernwingLang,
@@ -177,6 +178,14 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
       viewport.dispose()
     },
   }
+}
+
+let layoutExtensions: LayoutExtensions | null = null
+
+/** One record for all sheets: what the layout has found out about it holds for the next one too. */
+function layoutExtensionsOfPage(): LayoutExtensions {
+  layoutExtensions ??= makeDefaultLayoutExtensions()
+  return layoutExtensions
 }
 
 /** The element is found through its viewer: ids come from files, and may be those of other elements. */

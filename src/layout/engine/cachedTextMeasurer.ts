@@ -1,5 +1,6 @@
 import { makeKeyedLoader } from '../../toolkit/async/loaders'
 import type { Size } from '../../toolkit/geometry/size'
+import { plainSpanTextOf } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { CachedLoaderContext } from './cachedLoader'
 import type { FontFace, InstrumentSources } from './instruments'
@@ -23,10 +24,12 @@ export function makeCachedTextMeasurer(
   const loadFace = loadFont && makeKeyedLoader(loadFont, faceKeyOf)
   /** Families, weight and style that need no loading any more. */
   const readyFonts = new Set<string>()
+  const keyOf = makeTextMeasurementKeys()
 
   const loadFontsOf = (view: TextView, onLoad: () => void): void => {
     if (!loadFace) return
-    for (const { fontFamily = view.fontFamily ?? [], fontWeight, fontItalic } of [view, ...view.content]) {
+    const styled = plainSpanTextOf(view.content) === null ? [view, ...view.content] : [view]
+    for (const { fontFamily = view.fontFamily ?? [], fontWeight, fontItalic } of styled) {
       const weight = fontWeight ?? view.fontWeight ?? 400
       const italic = fontItalic ?? view.fontItalic ?? false
       const key = `${fontFamily.join()}::${weight}::${italic}`
@@ -45,7 +48,7 @@ export function makeCachedTextMeasurer(
   }
 
   return (view, estimate = DEFAULT_ESTIMATE) => {
-    const key = textMeasurementKeyOf(view)
+    const key = keyOf(view)
     const entry = store.track(KIND, key, { whileRead: true })
     // Entries of this kind are written here alone.
     const known = entry.value as TextMeasurement | undefined
@@ -86,20 +89,33 @@ function faceKeyOf({ family, weight, italic }: FontFace): string {
   return `${family}::${weight}::${italic}`
 }
 
-function textMeasurementKeyOf(view: TextView): string {
-  return [
-    view.fontFamily?.join() ?? '',
-    view.fontWeight ?? '',
-    view.fontItalic ?? '',
-    view.fontSize ?? '',
-    view.letterSpacing ?? '',
-    view.lineHeight ?? '',
-    view.textAlignment ?? '',
-    view.textDecoration ?? '',
-    view.maxWidth ?? '',
-    view.clampedLines ?? '',
-    view.lineWrap ?? '',
-    view.fontVariantNumeric ?? '',
-    JSON.stringify(view.content),
-  ].join('|')
+/** What, beside its content, decides how large a text is. */
+const STYLE_MEMBERS = [
+  'fontFamily',
+  'fontWeight',
+  'fontItalic',
+  'fontSize',
+  'letterSpacing',
+  'lineHeight',
+  'textAlignment',
+  'textDecoration',
+  'maxWidth',
+  'clampedLines',
+  'lineWrap',
+  'fontVariantNumeric',
+] as const
+
+/** Texts that follow each other are mostly of one style, which is then written down once. */
+function makeTextMeasurementKeys(): (view: TextView) => string {
+  let lastView: TextView | null = null
+  let style = ''
+  return view => {
+    const former = lastView
+    if (former === null || STYLE_MEMBERS.some(name => view[name] !== former[name])) {
+      style = STYLE_MEMBERS.map(name => view[name] ?? '').join('|')
+      lastView = view
+    }
+    const text = plainSpanTextOf(view.content)
+    return text === null ? `${style}|${JSON.stringify(view.content)}` : `${style}|"${text}`
+  }
 }

@@ -45,7 +45,7 @@ import type {
 } from '../figures/topicFigure'
 import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicNode'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
-import type { LevelWidths } from '../topic/passes/justification'
+import type { TopicEstimate } from '../topic/passes/topicEstimate'
 import type { LayoutInput } from './layoutInput'
 
 /** The key of records that belong to the sheet as a whole; all others have the id of their element. */
@@ -97,8 +97,7 @@ export interface LayoutRecords {
   readonly fullyCoordinatedTopicLayout: TopicLayout
   readonly validatedTopicLayout: TopicLayout
   readonly fullyValidatedTopicLayout: TopicLayout
-  /** Of the topic and the visible children below it, level by level. */
-  readonly estimatedNodeWidthsOfBranch: readonly LevelWidths[]
+  readonly topicEstimate: TopicEstimate
   readonly topicNodeJustification: TopicNodeJustification
   readonly topicCalloutConnectionGroup: CalloutConnectionGroup | null
   readonly topicAnchorPoint: Point

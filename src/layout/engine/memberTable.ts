@@ -1,72 +1,103 @@
-interface Member {
-  readonly kind: string
-  readonly key: string
-}
+import type { ReaderNotes } from './readerNotes'
+import { Entry, Kind, type Member, Walk } from './storeMembers'
 
-export interface MemberTable<Kept extends Member> {
-  /** Makes what isn't there yet. */
-  readonly at: (kind: string, key: string) => Kept
-  readonly find: (kind: string, key: string) => Kept | null
-  readonly ofKind: (kind: string) => Iterable<Kept>
-  readonly delete: (member: Kept) => void
-}
+type Row = (Member | undefined)[]
 
-/** One row for each key, which holds the members of all kinds: a run asks for one kind after the other of one element. */
-export function makeMemberTable<Kept extends Member>(make: (kind: string, key: string) => Kept): MemberTable<Kept> {
-  const columns = new Map<string, number>()
-  const rows = new Map<string, (Kept | undefined)[]>()
-  let lastKey: string | null = null
-  let lastRow: (Kept | undefined)[] = []
+/** More than there are kinds of records and walks for a topic: a row that grows is copied again and again. */
+const USUAL_COUNT_OF_COLUMNS = 56
 
-  const rowOf = (key: string): (Kept | undefined)[] => {
-    if (key === lastKey) return lastRow
-    let row = rows.get(key)
-    if (!row) {
-      row = []
-      rows.set(key, row)
+/**
+ * The members of a store by kind and key, and by their numbers. One row for each key holds the members of all kinds: a
+ * run asks for one kind after the other of one element.
+ */
+export class MemberTable {
+  private readonly kindsOfEntries = new Map<string, Kind>()
+  private readonly kindsOfWalks = new Map<string, Kind>()
+  private readonly rows = new Map<string, Row>()
+  private readonly members: (Member | null)[] = []
+  private readonly freeIds: number[] = []
+  private lastKey: string | null = null
+  private lastRow: Row = []
+
+  constructor(private readonly notes: ReaderNotes) {}
+
+  kindOfEntries(name: string): Kind {
+    return this.kindsOfEntries.get(name) ?? this.addKind(this.kindsOfEntries, name)
+  }
+
+  /** Makes what isn't there yet, as `walkAt` does. */
+  entryAt(kindName: string, key: string): Entry {
+    const kind = this.kindOfEntries(kindName)
+    const row = this.rowOf(key)
+    // A column holds either entries or walks.
+    return (row[kind.column] as Entry | undefined) ?? this.add(row, new Entry(kind, key, this.nextId()))
+  }
+
+  walkAt(kindName: string, key: string): Walk {
+    const kind = this.kindsOfWalks.get(kindName) ?? this.addKind(this.kindsOfWalks, kindName)
+    const row = this.rowOf(key)
+    return (row[kind.column] as Walk | undefined) ?? this.add(row, new Walk(kind, key, this.nextId()))
+  }
+
+  findWalk(kindName: string, key: string): Walk | null {
+    const kind = this.kindsOfWalks.get(kindName)
+    const member = kind && (key === this.lastKey ? this.lastRow : this.rows.get(key))?.[kind.column]
+    return member instanceof Walk ? member : null
+  }
+
+  memberById(id: number): Member | null {
+    return this.members[id] ?? null
+  }
+
+  *entries(): Generator<Entry> {
+    for (const member of this.members) if (member instanceof Entry) yield member
+  }
+
+  entriesOf({ column }: Kind): readonly Entry[] {
+    const entries: Entry[] = []
+    for (const row of this.rows.values()) {
+      const member = row[column]
+      if (member instanceof Entry) entries.push(member)
     }
-    lastKey = key
-    lastRow = row
+    return entries
+  }
+
+  delete(member: Member): void {
+    const row = this.rows.get(member.key)
+    if (row?.[member.kind.column] !== member) return
+    row[member.kind.column] = undefined
+    this.members[member.id] = null
+    this.freeIds.push(member.id)
+    if (row.some(each => each !== undefined)) return
+    this.rows.delete(member.key)
+    this.lastKey = null
+  }
+
+  private rowOf(key: string): Row {
+    if (key === this.lastKey) return this.lastRow
+    let row = this.rows.get(key)
+    if (!row) {
+      row = new Array(USUAL_COUNT_OF_COLUMNS)
+      this.rows.set(key, row)
+    }
+    this.lastKey = key
+    this.lastRow = row
     return row
   }
-  const columnOf = (kind: string): number => {
-    let column = columns.get(kind)
-    if (column === undefined) {
-      column = columns.size
-      columns.set(kind, column)
-    }
-    return column
+
+  private addKind(kinds: Map<string, Kind>, name: string): Kind {
+    const kind = new Kind(name, this.kindsOfEntries.size + this.kindsOfWalks.size, this.notes)
+    kinds.set(name, kind)
+    return kind
   }
 
-  return {
-    at(kind, key) {
-      const row = rowOf(key)
-      const column = columnOf(kind)
-      let member = row[column]
-      if (!member) {
-        member = make(kind, key)
-        row[column] = member
-      }
-      return member
-    },
-    find: (kind, key) => rows.get(key)?.[columnOf(kind)] ?? null,
-    *ofKind(kind) {
-      const column = columnOf(kind)
-      for (const row of rows.values()) {
-        const member = row[column]
-        if (member) yield member
-      }
-    },
-    delete(member) {
-      const { kind, key } = member
-      const row = rows.get(key)
-      const column = columnOf(kind)
-      // Another one may have taken its place already.
-      if (row?.[column] !== member) return
-      row[column] = undefined
-      if (row.some(member => member !== undefined)) return
-      rows.delete(key)
-      lastKey = null
-    },
+  private nextId(): number {
+    return this.freeIds.pop() ?? this.members.length
+  }
+
+  private add<Added extends Member>(row: Row, member: Added): Added {
+    row[member.kind.column] = member
+    this.members[member.id] = member
+    return member
   }
 }

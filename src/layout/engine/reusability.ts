@@ -1,7 +1,7 @@
-import { KINDS_MADE_OF_RECORDS, type LayoutRecords } from './layoutRecords'
-import { makeMemberTable } from './memberTable'
-import { PRESENCE, ReaderList, type Reading, type ReadPart, WHOLE } from './readerList'
-import { makeReuseMemory, reuseUnlessMembersChanged } from './unchangedParts'
+import type { LayoutRecords } from './layoutRecords'
+import { MemberTable } from './memberTable'
+import { NO_NOTE, NO_READING, PRESENCE, type Readable, ReaderNotes, WHOLE } from './readerNotes'
+import { type Entry, type Member, type RecordSlot, tell, Walk } from './storeMembers'
 
 /**
  * The memory that makes runs incremental: a record that a run computed is kept for the next runs for as long as
@@ -31,10 +31,10 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
     key: string,
     name: Name,
   ) => Records[Kind][Name]
+  /** Finds a record once, for who reads it again and again. Good until the run has ended. */
+  readonly slotOf: <Kind extends keyof Records & string>(kind: Kind, key: string) => RecordSlot<Records[Kind]>
   /** The key of the record that is being computed, or else of the walk that is running; null outside of both. */
   readonly readerKey: () => string | null
-  /** Stands for the running computation, for as long as it runs: no record changes meanwhile. Null outside of one. */
-  readonly runningComputation: () => object | null
   /** Whether the record exists; the reader depends on nothing else. */
   readonly has: <Kind extends keyof Records & string>(kind: Kind, key: string) => boolean
   /**
@@ -52,6 +52,10 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
    * the stretch itself read has changed, and none of its records has to be computed anew. Answers whether it ran.
    */
   readonly visit: (kind: string, key: string, walk: () => void) => boolean
+  /** Says that the walk is no part of this run: the records that it has made in former ones are dropped at once. */
+  readonly leaveOut: (kind: string, key: string) => void
+  /** Has those who read the record in former runs computed anew, because they may be given another one in its place. */
+  readonly supersede: (kind: keyof Records & string, key: string) => void
   /** Whether the current run has passed the walk, by running it or by skipping it or one around it. */
   readonly isPassed: (kind: string, key: string) => boolean
   /**
@@ -59,6 +63,8 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
    * run counts as failed, and this one takes up where that one stopped.
    */
   readonly begin: () => void
+  /** Goes back to the beginning of the run: its walks and records take their turns once more. */
+  readonly restart: () => void
   /**
    * Drops the records that the run so far should have made again but did not, and tells their readers. To be called
    * where a stage of the run is complete, so that later stages of the same run see what is gone.
@@ -77,83 +83,58 @@ export interface ExternalEntry {
   value: unknown
 }
 
-/** A record or a walk as a part of the runs. */
-interface Member {
-  readonly kind: string
-  readonly key: string
-  reading: Reading<Member> | null
-  /** Told that something it read has changed. */
-  isTold: boolean
-  /** For a record, the same as `isTold`; for a walk, also that something within it was told. */
-  isStale: boolean
-  /** The walk that made it part of a run; null at the top level and for what is no part of any run. */
-  owner: Walk | null
-  /** The last run that made it part of itself. */
-  run: number
-}
-
-interface Entry extends Member, ExternalEntry {
-  hasValue: boolean
-  isKeptWhileRead: boolean
-  /** How many runs had ended when it got its first value. */
-  madeAfter: number
-  readers: ReaderList<Member> | null
-}
-
-interface Walk extends Member {
-  owned: (Entry | Walk)[]
-  /** The last runs that skipped it, and that ran it to its end. */
-  skippedIn: number
-  finishedIn: number
+interface TrackedEntry extends ExternalEntry, Readable {
+  readonly isKeptWhileRead: boolean
 }
 
 const NESTED_COMPUTATION =
   'Could NOT compute a resuable value when another one is being computed. This may cause consistency issues.'
 
+const always = (): boolean => true
+
 export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHelper<Records> {
-  const entries = makeMemberTable(makeEntry)
-  const walks = makeMemberTable(makeWalk)
-  const externalEntries = new Map<string, Map<string, Entry>>()
-  /** The kinds that somebody collects, kept up to date with every change. */
-  const collections = new Map<string, Collection>()
+  const notes = new ReaderNotes()
+  const members = new MemberTable(notes)
+  const externalEntries = new Map<string, Map<string, TrackedEntry>>()
   const listeners: (() => void)[] = []
-  const reuseByKind = new Map<string, ReturnType<typeof makeReuseMemory>>()
   /** What was part of a run and may be gone: dropped by the next sweep unless the run meets it again. */
-  let doubtful: (Entry | Walk)[] = []
-  let topLevel: (Entry | Walk)[] = []
-  let formerTopLevel: (Entry | Walk)[] = []
+  let doubtful: Member[] = []
+  /** They stay in the table until the run has ended, as their slots do. */
+  let dropped: Entry[] = []
+  let topLevel: Member[] = []
+  let formerTopLevel: Member[] = []
   let run = 1
   let isFlushed = false
   let countOfEndedRuns = 0
+  /** A run gets another number each time that it starts again. */
+  let firstNumberOfRun = run
   let walkInProgress: Walk | null = null
-  let computationInProgress: Entry | null = null
+  /** The running computation, or else the running walk. */
+  let reader: Member | null = null
   let countOfKeptWhileRead = 0
   let maximumKeptWhileRead = 256
 
-  const noteReading = (entry: Entry, part: ReadPart): void => {
-    const reading = (computationInProgress ?? walkInProgress)?.reading
-    if (!reading) return
-    entry.readers ??= new ReaderList()
-    entry.readers.note(reading, part)
+  const tellById = (id: number): void => {
+    const member = members.memberById(id)
+    if (member) tell(member)
   }
 
-  const tellReaders = (entry: Entry, isPartChanged: (part: ReadPart) => boolean): boolean => {
-    let hasTold = false
-    entry.readers?.takeConcerned(isPartChanged, reader => {
-      hasTold = true
-      tell(reader)
-    })
-    return hasTold
-  }
+  const isOfFormerRun = (_part: number, id: number): boolean => (members.memberById(id)?.readIn ?? 0) < firstNumberOfRun
 
-  const begin = (): void => {
+  const restart = (): void => {
     run += 1
     formerTopLevel = isFlushed ? topLevel : [...formerTopLevel, ...topLevel]
     topLevel = []
     isFlushed = false
   }
 
-  const join = (member: Entry | Walk): void => {
+  const begin = (): void => {
+    restart()
+    firstNumberOfRun = run
+  }
+
+  const join = (member: Member): void => {
+    if (reader !== walkInProgress) throw new Error(NESTED_COMPUTATION)
     if (isFlushed) begin()
     if (member.run === run && member.owner === walkInProgress) return
     member.run = run
@@ -162,127 +143,112 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     else topLevel.push(member)
   }
 
-  const reuseFor = (kind: string): ReturnType<typeof makeReuseMemory> => {
-    let reuse = reuseByKind.get(kind)
-    if (!reuse) {
-      reuse = KINDS_MADE_OF_RECORDS.has(kind) ? reuseUnlessMembersChanged : makeReuseMemory()
-      reuseByKind.set(kind, reuse)
-    }
-    return reuse
-  }
-
   const store = (entry: Entry, value: unknown): void => {
-    const former = entry.value
-    const hadValue = entry.hasValue
+    const { kind, value: former, hasValue: hadValue } = entry
     if (!hadValue) entry.madeAfter = countOfEndedRuns
     // Nobody knows what this very run has made and nothing has read.
-    const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !entry.readers?.hasReaders())
-    const next = isUnknown ? value : reuseFor(entry.kind)(former, value)
+    const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !notes.hasReaders(entry))
+    const next = isUnknown ? value : kind.reuse(former, value)
+    if (hadValue && next === former) return
     entry.value = next
     entry.hasValue = true
-    if (!hadValue || next !== former) collections.get(entry.kind)?.set(entry.key, next)
-    if (!hadValue) tellReaders(entry, () => true)
-    else if (next !== former) {
-      tellReaders(entry, part => {
-        if (typeof part === 'string') return memberOf(former, part) !== memberOf(next, part)
-        return part === WHOLE
-      })
+    if (kind.collected) {
+      kind.collected.set(entry.key, next)
+      kind.collectedCopy = null
     }
+    if (entry.latestNote === NO_NOTE) return
+    notes.take(entry, hadValue ? changedPartsOf(entry, former) : always, tellById)
   }
 
   const clear = (entry: Entry): void => {
     entry.value = undefined
     entry.hasValue = false
-    collections.get(entry.kind)?.delete(entry.key)
-    // Also those who found no value: a dropped entry will not tell them when there is one again.
-    tellReaders(entry, () => true)
+    entry.isStale = true
+    if (entry.kind.collected?.delete(entry.key)) entry.kind.collectedCopy = null
+    notes.take(entry, always, tellById)
   }
 
   const compute = (entry: Entry, computation: () => unknown): void => {
-    startReading(entry)
-    computationInProgress = entry
+    reader = entry
+    notes.startReading(entry)
+    entry.readIn = run
+    entry.isStale = false
     let value: unknown
     try {
       value = computation()
     } catch (error) {
       clear(entry)
-      entry.isStale = true
       throw error
     } finally {
-      computationInProgress = null
+      reader = walkInProgress
+      notes.resumeReading(walkInProgress)
     }
     store(entry, value)
   }
 
-  const drop = (member: Entry | Walk): void => {
-    startReading(member)
-    if ('owned' in member) {
-      walks.delete(member)
-      for (const each of member.owned) if (each.owner === member) drop(each)
-      return
-    }
+  const drop = (member: Member): void => {
+    notes.forget(member)
     member.owner = null
-    member.isStale = true
-    clear(member)
-    entries.delete(member)
+    if (member instanceof Walk) {
+      members.delete(member)
+      for (const each of member.owned) if (each.owner === member) drop(each)
+    } else {
+      clear(member)
+      dropped.push(member)
+    }
   }
 
   const sweep = (): void => {
     const candidates = doubtful
     doubtful = []
-    for (const member of candidates) if (member.run !== run) drop(member)
+    // The number of a walk that is dropped already may be another member's by now.
+    for (const member of candidates) if (member.run !== run && members.memberById(member.id) === member) drop(member)
   }
 
   const dropUnread = (): void => {
     countOfKeptWhileRead = 0
     for (const ofKind of externalEntries.values()) {
-      for (const entry of ofKind.values()) {
+      for (const [key, entry] of ofKind) {
         if (!entry.isKeptWhileRead) continue
-        if (entry.readers?.hasReaders()) countOfKeptWhileRead += 1
-        else ofKind.delete(entry.key)
+        notes.weed(entry)
+        if (notes.hasReaders(entry)) countOfKeptWhileRead += 1
+        else ofKind.delete(key)
       }
     }
     maximumKeptWhileRead = 2 * countOfKeptWhileRead + 256
   }
 
+  function* allRecords(): Generator<Readable> {
+    yield* members.entries()
+    for (const ofKind of externalEntries.values()) yield* ofKind.values()
+  }
+
+  // The value of an entry is of the type of its kind.
+  const slotOf = <Kind extends keyof Records & string>(kind: Kind, key: string) =>
+    members.entryAt(kind, key) as Entry<Records[Kind]>
+
   return {
     set(kind, key, valueOrCompute) {
-      if (computationInProgress) throw new Error(NESTED_COMPUTATION)
-      const entry = entries.at(kind, key)
+      const entry = members.entryAt(kind, key)
       join(entry)
       if (typeof valueOrCompute !== 'function') {
-        startReading(entry)
+        notes.forget(entry)
+        entry.isStale = false
         store(entry, valueOrCompute)
-      } else if (!entry.hasValue || entry.isStale) compute(entry, valueOrCompute as () => unknown)
+      } else if (entry.isStale) compute(entry, valueOrCompute as () => unknown)
       return entry.value as Records[typeof kind]
     },
 
     get(kind, key, options) {
-      const entry = entries.at(kind, key)
-      if (!options?.noTrack) noteReading(entry, WHOLE)
-      return entry.value as Records[typeof kind] | undefined
+      const entry = slotOf(kind, key)
+      if (!options?.noTrack) notes.note(entry, WHOLE)
+      return entry.value
     },
 
-    getMember(kind, key, name) {
-      const entry = entries.at(kind, key)
-      noteReading(entry, name)
-      if (!entry.hasValue) throw new Error(`There is no ${kind} of ${key}`)
-      return (entry.value as Records[typeof kind])[name]
-    },
-
-    readerKey() {
-      return (computationInProgress ?? walkInProgress)?.key ?? null
-    },
-
-    runningComputation() {
-      return computationInProgress?.reading ?? null
-    },
-
-    has(kind, key) {
-      const entry = entries.at(kind, key)
-      noteReading(entry, PRESENCE)
-      return entry.hasValue
-    },
+    getMember: (kind, key, name) => slotOf(kind, key).readMember(name),
+    has: (kind, key) => slotOf(kind, key).exists(),
+    slotOf,
+    readerKey: () => reader?.key ?? null,
 
     track(kind, key, options) {
       let ofKind = externalEntries.get(kind)
@@ -292,20 +258,20 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       }
       let entry = ofKind.get(key)
       if (!entry) {
-        entry = makeEntry(kind, key)
+        const isKeptWhileRead = options?.whileRead === true
+        entry = { value: undefined, isKeptWhileRead, latestNote: NO_NOTE, notedReading: NO_READING, notedParts: 0 }
         ofKind.set(key, entry)
-        if (options?.whileRead) {
-          entry.isKeptWhileRead = true
-          countOfKeptWhileRead += 1
-        }
+        if (isKeptWhileRead) countOfKeptWhileRead += 1
       }
-      noteReading(entry, WHOLE)
+      notes.note(entry, WHOLE)
       return entry
     },
 
     invalidate(kind, key) {
       const entry = externalEntries.get(kind)?.get(key)
-      if (entry && tellReaders(entry, () => true)) for (const listener of listeners) listener()
+      if (!entry || !notes.hasReaders(entry)) return
+      notes.take(entry, always, tellById)
+      for (const listener of listeners) listener()
     },
 
     observeInvalidations(listener) {
@@ -313,8 +279,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     },
 
     visit(kind, key, body) {
-      if (computationInProgress) throw new Error(NESTED_COMPUTATION)
-      const walk = walks.at(kind, key)
+      const walk = members.walkAt(kind, key)
       join(walk)
       if (!walk.isStale) {
         walk.skippedIn = run
@@ -324,9 +289,11 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       const outerWalk: Walk | null = walkInProgress
       const former = walk.owned
       walk.owned = []
-      walk.reading = { reader: walk }
       walk.isTold = false
       walkInProgress = walk
+      reader = walk
+      notes.startReading(walk)
+      walk.readIn = run
       try {
         body()
       } catch (error) {
@@ -334,115 +301,69 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
         throw error
       } finally {
         walkInProgress = outerWalk
+        reader = outerWalk
+        notes.resumeReading(outerWalk)
       }
       for (const member of former) if (member.owner === walk && member.run !== run) doubtful.push(member)
       // Whatever its own records told each other is settled by now, unless one was told after its turn.
-      walk.isStale = walk.isTold || walk.owned.some(each => each.owner === walk && each.isStale)
+      walk.isStale = walk.isTold || hasStaleMember(walk)
       walk.finishedIn = run
       return true
     },
 
+    leaveOut(kind, key) {
+      const walk = members.findWalk(kind, key)
+      if (walk) drop(walk)
+    },
+
+    supersede(kind, key) {
+      notes.take(members.entryAt(kind, key), isOfFormerRun, tellById)
+    },
+
     isPassed(kind, key) {
-      let walk: Walk | null = walks.find(kind, key)
+      let walk = members.findWalk(kind, key)
       if (walk?.run === run) return walk.skippedIn === run || walk.finishedIn === run
       while (walk && walk.run !== run) walk = walk.owner
       return walk !== null && walk.skippedIn === run
     },
 
     begin,
+    restart,
     sweep,
 
     flush() {
       for (const member of formerTopLevel) if (member.run !== run && member.owner === null) doubtful.push(member)
       formerTopLevel = []
       sweep()
+      for (const entry of dropped) {
+        notes.weed(entry)
+        // Who has found no value wants to be told when there is one again.
+        if (!entry.hasValue && !notes.hasReaders(entry)) members.delete(entry)
+      }
+      dropped = []
       if (countOfKeptWhileRead > maximumKeptWhileRead) dropUnread()
+      notes.weedInTime(allRecords)
       isFlushed = true
       countOfEndedRuns += 1
     },
 
-    collect(kind) {
-      let collection = collections.get(kind)
-      if (!collection) {
-        collection = makeCollection()
-        for (const { key, hasValue, value } of entries.ofKind(kind)) if (hasValue) collection.set(key, value)
-        collections.set(kind, collection)
+    collect(kindName) {
+      const kind = members.kindOfEntries(kindName)
+      if (!kind.collected) {
+        kind.collected = new Map()
+        for (const { key, hasValue, value } of members.entriesOf(kind)) if (hasValue) kind.collected.set(key, value)
       }
-      return collection.current() as ReadonlyMap<string, Records[typeof kind]>
+      kind.collectedCopy ??= new Map(kind.collected)
+      return kind.collectedCopy as ReadonlyMap<string, Records[typeof kindName]>
     },
   }
 }
 
-interface Collection {
-  readonly set: (key: string, value: unknown) => void
-  readonly delete: (key: string) => void
-  readonly current: () => ReadonlyMap<string, unknown>
+function changedPartsOf({ kind, value }: Entry, former: unknown): (part: number) => boolean {
+  return part => part === WHOLE || (part !== PRESENCE && kind.memberOf(former, part) !== kind.memberOf(value, part))
 }
 
-function makeCollection(): Collection {
-  const live = new Map<string, unknown>()
-  let copy: ReadonlyMap<string, unknown> | null = null
-  return {
-    set(key, value) {
-      live.set(key, value)
-      copy = null
-    },
-    delete(key) {
-      if (live.delete(key)) copy = null
-    },
-    current() {
-      copy ??= new Map(live)
-      return copy
-    },
-  }
-}
-
-/** Has the member made anew, and every walk around it run. */
-function tell(member: Member): void {
-  member.isTold = true
-  member.isStale = true
-  for (let walk = member.owner; walk !== null && !walk.isStale; walk = walk.owner) walk.isStale = true
-}
-
-/** What the member has read so far counts no longer. */
-function startReading(member: Member): void {
-  member.reading = { reader: member }
-  member.isTold = false
-  member.isStale = false
-}
-
-function memberOf(record: unknown, name: string): unknown {
-  return typeof record === 'object' && record !== null ? Reflect.get(record, name) : undefined
-}
-
-function makeEntry(kind: string, key: string): Entry {
-  return {
-    kind,
-    key,
-    reading: null,
-    isTold: false,
-    isStale: true,
-    owner: null,
-    run: 0,
-    value: undefined,
-    hasValue: false,
-    isKeptWhileRead: false,
-    madeAfter: -1,
-    readers: null,
-  }
-}
-
-function makeWalk(kind: string, key: string): Walk {
-  return {
-    kind,
-    key,
-    reading: null,
-    isTold: false,
-    isStale: true,
-    owner: null,
-    run: 0,
-    owned: [],
-    skippedIn: 0,
-    finishedIn: 0,
-  }
+function hasStaleMember(walk: Walk): boolean {
+  for (const member of walk.owned) if (member.isStale && member.owner === walk) return true
+  return false
 }

@@ -141,6 +141,12 @@ export interface TopicExtensions {
   /** These two see, and may change, the layout with the bounds of the whole branch. */
   readonly coordinatedLayout?: ExtensionFunction<RevisedLayoutContext, TopicLayout>
   readonly validatedLayout?: ExtensionFunction<RevisedLayoutContext, TopicLayout>
+  /**
+   * Whether the functions for all passes answer the same in each of them, as long as the topic's constraints and its
+   * children stay the same: they ask neither for the pass nor for the layouts of other topics. Such topics may be laid
+   * out only once. False by default.
+   */
+  readonly isSameInAllPasses?: ExtensionFunction<TopicContext, boolean>
 
   readonly nodeContentPreferredWidth?: ExtensionFunction<NodeContentWidthContext, number | null>
   readonly nodeShape?: ExtensionFunction<NodeShapeContext, NodeShapeDescription>

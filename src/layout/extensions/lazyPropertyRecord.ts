@@ -1,4 +1,3 @@
-import { reuseUnchanged } from '../engine/unchangedParts'
 import type { ContextWithRecord } from '../figures/runContext'
 import { type ExtensionFunction, type ExtensionTable, tableForGroupsOf } from './extensionChain'
 
@@ -27,8 +26,8 @@ export interface SharedLook<Context> {
 
 export interface LazyRecordOptions<Context, Values> {
   /**
-   * Makes the plain record by naming each property. A record with more than a dozen properties that is put together
-   * name by name takes several times as long to make, and to read ever after.
+   * Makes a plain copy by naming each property. A record with more than a dozen properties that is put together name by
+   * name, or by spreading, takes several times as long to make, and to read ever after.
    */
   readonly copyRecord?: (record: Values) => Values
   /** Elements of the same look share the properties that depend on nothing else. */
@@ -47,90 +46,121 @@ export function makeLazyPropertyRecord<Context extends object, Key extends strin
   extensions?: ExtensionTable<ContextWithRecord<Context, Key, Values>, Values>,
   { copyRecord, look = null }: LazyRecordOptions<Context, Values> = {},
 ): Values {
-  const shape = shapeOf(rules, extensions && tableForGroupsOf(extensions, context))
-  // The draft has a getter for every name of `Values`, and each answers a value of that member's type.
-  const complete = (draft: RecordDraft): Values =>
-    copyRecord ? copyRecord(draft as unknown as Values) : (copyByName(rules, shape, draft) as Values)
-  const shared = look?.firstRecord
-    ? look.answerFor(context, watch => shareProperties(watch, key, shape, complete, look.firstRecord))
-    : null
-  if (shared?.record) return shared.record
-  const draft = new shape.Draft()
+  // The first record of a look is one of these, and a draft has a getter for every name of `Values`.
+  const first = (look?.firstRecord ?? null) as Values | null
+  const shared =
+    look && first && look.answerFor(context, watch => shareProperties(watch, key, rules, extensions, first))
+  if (first && shared?.ownIndexes.length === 0) return first
+
+  const shape = shared ? shared.shape : shapeOf(rules, extensions && tableForGroupsOf(extensions, context))
+  const draft = new shape.Draft(shape, shared ? shared.values : shape.constants)
   draft.context = { ...context, [key]: draft }
-  if (shared) draft.values = shared.values.slice()
-  const record = complete(draft)
+  if (first && shared) return withValuesOf(draft, shared.ownIndexes, copyRecord?.(first) ?? { ...first })
+  const record = copyRecord?.(draft as Values) ?? (withValuesOf(draft, shape.indexes, { ...rules }) as Values)
   if (look) look.firstRecord ??= record
   return record
 }
 
 // Engines copy a record as a whole many times faster than they add that many members one by one.
-function copyByName(rules: object, { names }: RecordShape, draft: RecordDraft): object {
-  const record: Record<string, unknown> = { ...rules }
-  for (const name of names) record[name] = Reflect.get(draft, name)
-  return record
+function withValuesOf<Copy extends object>(draft: Draft, indexes: readonly number[], copy: Copy): Copy {
+  const { names } = draft.shape
+  for (const index of indexes) (copy as Record<string, unknown>)[names[index]!] = draft.valueAt(index)
+  return copy
 }
 
-interface SharedProperties<Values> {
+interface SharedProperties {
+  readonly shape: RecordShape
   /** Undefined where every element has a value of its own. */
-  readonly values: unknown[]
-  /** When there is no such property. */
-  readonly record: Values | null
+  readonly values: readonly unknown[]
+  readonly ownIndexes: readonly number[]
 }
 
-function shareProperties<Context extends object, Values>(
+/** Null when the elements may not even have the same extensions. */
+function shareProperties<Context extends object>(
   { context, isContent }: ComputationWatch<Context>,
   key: string,
-  { names, Draft }: RecordShape,
-  complete: (draft: RecordDraft) => Values,
-  firstRecord: object | null,
-): SharedProperties<Values> {
-  const draft = new Draft()
+  rules: object,
+  extensions: object | undefined,
+  firstRecord: object,
+): SharedProperties | null {
+  let fitting = extensions
+  const haveSameExtensions = isContent(() => {
+    fitting = extensions && tableForGroupsOf(extensions, context)
+  })
+  if (!haveSameExtensions) return null
+  const shape = shapeOf(rules, fitting)
+  const draft = new shape.Draft(shape, shape.constants)
   // Copied with its getters, which are what notices.
   draft.context = Object.defineProperties(
     {},
     { ...Object.getOwnPropertyDescriptors(context), [key]: { enumerable: true, value: draft } },
   )
-  const values = draft.values.slice()
-  let isComplete = true
-  names.forEach((name, index) => {
-    if (isContent(() => void Reflect.get(draft, name))) values[index] = draft.values[index]
-    else {
-      isComplete = false
-      // What it has found out on the way may not be for all either.
-      draft.values = values.slice()
-    }
+  const values = shape.constants.slice()
+  const ownIndexes = shape.indexes.filter(index => {
+    const isShared = isContent(() => void draft.valueAt(index))
+    if (isShared) values[index] = Reflect.get(firstRecord, shape.names[index]!)
+    // What it has found out on the way may not be for all either.
+    else draft.values = values.slice()
+    return !isShared
   })
-  draft.values = values
-  return { values, record: isComplete ? reuseUnchanged(firstRecord, complete(draft)) : null }
+  return { shape, values, ownIndexes }
 }
 
 type Computation = (context: unknown) => unknown
 
-/** The record under construction: one getter for each property, and the values computed so far. */
-interface RecordDraft {
-  context: unknown
-  values: unknown[]
-}
-
+/** How the records of one table of rules are computed with one table of extensions. */
 interface RecordShape {
+  /** Those of the rules, then those that only an extension knows: these are computed when another one reads them. */
   readonly names: readonly string[]
-  readonly Draft: new () => RecordDraft
+  /** Of the properties that the plain record has. */
+  readonly indexes: readonly number[]
+  readonly computations: readonly Computation[]
+  /** The values that are the same for all elements; undefined for the others. */
+  readonly constants: readonly unknown[]
+  readonly Draft: typeof Draft
 }
 
-// The getters depend on the tables alone, which live as long as the program and the merged extensions do.
-const shapes = new WeakMap<object, WeakMap<object, RecordShape>>()
+/** The record under construction. Its subclasses have one getter for each property. */
+class Draft {
+  context: unknown = null
+  values: unknown[]
+
+  constructor(
+    readonly shape: RecordShape,
+    knownValues: readonly unknown[],
+  ) {
+    this.values = knownValues.slice()
+  }
+
+  valueAt(index: number): unknown {
+    const known = this.values[index]
+    if (known !== undefined) return known
+    const value = this.shape.computations[index]!(this.context)
+    this.values[index] = value
+    return value
+  }
+}
+
+interface ShapesOfRules {
+  readonly byExtensions: WeakMap<object, RecordShape>
+  /** Rules read drafts fastest when all of them are of one class. */
+  readonly draftByNames: Map<string, typeof Draft>
+}
+
+// Shapes depend on the tables alone, which live as long as the program and the merged extensions do.
+const shapes = new WeakMap<object, ShapesOfRules>()
 const NO_EXTENSIONS = {}
 
 function shapeOf(rules: object, extensions: object = NO_EXTENSIONS): RecordShape {
-  let shapesOfRules = shapes.get(rules)
-  if (!shapesOfRules) {
-    shapesOfRules = new WeakMap()
-    shapes.set(rules, shapesOfRules)
+  let known = shapes.get(rules)
+  if (!known) {
+    known = { byExtensions: new WeakMap(), draftByNames: new Map() }
+    shapes.set(rules, known)
   }
-  let shape = shapesOfRules.get(extensions)
+  let shape = known.byExtensions.get(extensions)
   if (!shape) {
-    shape = makeShape(new Map(Object.entries(rules)), new Map(Object.entries(extensions)))
-    shapesOfRules.set(extensions, shape)
+    shape = makeShape(new Map(Object.entries(rules)), new Map(Object.entries(extensions)), known.draftByNames)
+    known.byExtensions.set(extensions, shape)
   }
   return shape
 }
@@ -138,34 +168,35 @@ function shapeOf(rules: object, extensions: object = NO_EXTENSIONS): RecordShape
 function makeShape(
   rules: ReadonlyMap<string, Computation>,
   extensions: ReadonlyMap<string, ExtensionFunction<unknown, unknown>>,
+  draftByNames: Map<string, typeof Draft>,
 ): RecordShape {
   const names = [...new Set([...rules.keys(), ...extensions.keys()])]
-  class Draft implements RecordDraft {
-    context: unknown = null
-    values: unknown[] = new Array(names.length)
+  const DraftOfNames = draftByNames.get(names.join()) ?? draftWithGetters(names)
+  draftByNames.set(names.join(), DraftOfNames)
+  return {
+    names,
+    indexes: Array.from(rules.keys(), (_name, index) => index),
+    computations: names.map(name => computationOf(name, rules.get(name), extensions.get(name))),
+    constants: names.map(name => {
+      const answer = extensions.get(name) ?? rules.get(name)
+      // What takes no context is the same for all elements.
+      return answer?.length === 0 ? (answer as () => unknown)() : undefined
+    }),
+    Draft: DraftOfNames,
   }
+}
+
+function draftWithGetters(names: readonly string[]): typeof Draft {
+  class DraftWithGetters extends Draft {}
   names.forEach((name, index) => {
-    const rule = rules.get(name)
-    const answer = extensions.get(name) ?? rule
-    // What takes no context is the same for all elements.
-    if (answer?.length === 0) {
-      Object.defineProperty(Draft.prototype, name, { enumerable: true, value: (answer as () => unknown)() })
-      return
-    }
-    const compute = computationOf(name, rule, extensions.get(name))
-    Object.defineProperty(Draft.prototype, name, {
+    Object.defineProperty(DraftWithGetters.prototype, name, {
       enumerable: true,
       get(this: Draft) {
-        const known = this.values[index]
-        if (known !== undefined) return known
-        const value = compute(this.context)
-        this.values[index] = value
-        return value
+        return this.valueAt(index)
       },
     })
   })
-  // A property that only an extension knows is computed when another one reads it.
-  return { names: [...rules.keys()], Draft }
+  return DraftWithGetters
 }
 
 function computationOf(

@@ -1,24 +1,20 @@
 import { makeLazyBoundaryFigure } from '../boundary/boundaryFigures'
 import { type LayoutRecords, SHEET_KEY } from '../engine/layoutRecords'
 import type { ReusabilityHelper } from '../engine/reusability'
-import type { LazyBoundaryFigure } from '../figures/boundaryFigure'
-import type { FigureLookup, SheetFigureView } from '../figures/sheetFigure'
-import type { LazySummaryFigure } from '../figures/summaryFigure'
-import type { LazyTopicFigure } from '../figures/topicFigure'
+import type { RecordSlot } from '../engine/storeMembers'
+import type { FigureLookup } from '../figures/sheetFigure'
 import { makeLazySummaryFigure } from '../summary/summaryFigures'
-import { makeLazyTopicFigure } from '../topic/storedTopicFigure'
+import { makeLazyTopicFigure, type PassProgress, type SheetFigureInProgress } from '../topic/storedTopicFigure'
 
 /** The sheet figure while a run makes it. All its records are in the store: who reads one depends on it. */
-export interface SheetFigureInRun extends SheetFigureView {
-  readonly topicFigureByTopicId: FigureLookup<LazyTopicFigure>
-  readonly boundaryFigureByBoundaryId: FigureLookup<LazyBoundaryFigure>
-  readonly summaryFigureBySummaryTopicId: FigureLookup<LazySummaryFigure>
+export interface SheetFigureInRun extends SheetFigureInProgress {
   /** From then on, the lookups answer only elements that are visible. */
   startComputingLayouts(): void
 }
 
 export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string | null): SheetFigureInRun {
   let isComputingLayouts = false
+  const passProgress: PassProgress = { countOfEndedPasses: 0 }
   const records = makeSheetRecordReader(store)
 
   /** Figures are made when they are first asked for, and live for one run. */
@@ -47,6 +43,7 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
   return {
     sheetId,
     pendingTasks: 0,
+    passProgress,
     startComputingLayouts() {
       isComputingLayouts = true
     },
@@ -86,7 +83,7 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
     get bounds() {
       return required(store, 'sheetBounds')
     },
-    topicFigureByTopicId: lazyFigures(makeLazyTopicFigure),
+    topicFigureByTopicId: lazyFigures(id => makeLazyTopicFigure(id, store, passProgress)),
     boundaryFigureByBoundaryId: lazyFigures(makeLazyBoundaryFigure),
     summaryFigureBySummaryTopicId: lazyFigures(makeLazySummaryFigure),
     relationshipEndFigureByRelationshipEndId: storedFigures('relationshipEndFigure'),
@@ -116,17 +113,20 @@ type SheetRecordKind =
 function makeSheetRecordReader(
   store: ReusabilityHelper,
 ): <Kind extends SheetRecordKind>(kind: Kind) => LayoutRecords[Kind] {
-  const views = new Map<SheetRecordKind, { readonly record: object; readonly view: object }>()
+  const views = new Map<
+    SheetRecordKind,
+    { readonly slot: RecordSlot<object>; readonly record: object; readonly view: object }
+  >()
   return <Kind extends SheetRecordKind>(kind: Kind): LayoutRecords[Kind] => {
-    const record: LayoutRecords[Kind] | undefined = store.get(kind, SHEET_KEY, { noTrack: true })
-    if (record === undefined) return required(store, kind)
     let known = views.get(kind)
-    if (known?.record !== record) {
+    if (!known || known.record !== known.slot.value) {
+      const slot = store.slotOf(kind, SHEET_KEY)
+      const record: LayoutRecords[Kind] = slot.value ?? slot.read()
       const view = {}
       for (const name of Object.keys(record) as (keyof LayoutRecords[Kind] & string)[]) {
-        Object.defineProperty(view, name, { enumerable: true, get: () => store.getMember(kind, SHEET_KEY, name) })
+        Object.defineProperty(view, name, { enumerable: true, get: () => slot.readMember(name) })
       }
-      known = { record, view }
+      known = { slot, record, view }
       views.set(kind, known)
     }
     // It has a getter for every member of the record.

@@ -73,7 +73,6 @@ export function makeSheetLayout(
     input: LayoutInput,
     outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
   ): TopicStageContext | null => {
-    store.begin()
     inputTracker.update(input)
     const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null)
     const context: TopicStageContext = {
@@ -101,9 +100,13 @@ export function makeSheetLayout(
 
   return input => {
     const outdatedSheetFigureRef = { current: formerFigure }
+    store.begin()
     let context = startRun(input, outdatedSheetFigureRef)
     // Some nodes find their width by trial: they ask for another measurement, a few times.
-    while (!context) context = startRun(input, outdatedSheetFigureRef)
+    while (!context) {
+      store.restart()
+      context = startRun(input, outdatedSheetFigureRef)
+    }
     computeLayouts(context, store)
 
     // A run that failed stays open: the next one takes up where it stopped.

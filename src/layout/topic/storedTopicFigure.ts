@@ -1,5 +1,7 @@
 import type { LayoutRecords } from '../engine/layoutRecords'
+import { MemberwiseRecord } from '../engine/memberwiseRecord'
 import type { ReusabilityHelper } from '../engine/reusability'
+import type { RecordSlot } from '../engine/storeMembers'
 import type { LazyBoundaryFigure } from '../figures/boundaryFigure'
 import type { RunContext } from '../figures/runContext'
 import type { FigureLookup, SheetFigureView } from '../figures/sheetFigure'
@@ -24,6 +26,13 @@ export interface SheetFigureInProgress extends SheetFigureView {
   readonly topicFigureByTopicId: FigureLookup<LazyTopicFigure>
   readonly boundaryFigureByBoundaryId: FigureLookup<LazyBoundaryFigure>
   readonly summaryFigureBySummaryTopicId: FigureLookup<LazySummaryFigure>
+  readonly passProgress: PassProgress
+}
+
+/** The passes move it on. */
+export interface PassProgress {
+  /** How many passes have been through the whole sheet. */
+  countOfEndedPasses: number
 }
 
 type LayoutState = Pick<
@@ -32,17 +41,8 @@ type LayoutState = Pick<
 >
 
 /** The walk of each pass, and the records that are in force once it has been through a topic. */
-const PASSES: readonly { readonly walk: string; readonly result: LayoutState }[] = [
-  {
-    walk: 'topicEstimatePass',
-    result: {
-      isNodeJustificationAvailable: false,
-      keyOfLayoutFactors: 'estimatedTopicLayoutFactors',
-      keyOfLayout: 'fullyEstimatedTopicLayout',
-      keyOfOuterPaddings: 'estimatedTopicOuterPaddings',
-      keyOfMargins: 'estimatedTopicMargins',
-    },
-  },
+const PASSES: readonly { readonly walk: string; readonly result: Partial<LayoutState> }[] = [
+  { walk: 'topicEstimatePass', result: { keyOfLayout: 'fullyEstimatedTopicLayout' } },
   {
     walk: 'topicCoordinatePass',
     result: {
@@ -56,7 +56,6 @@ const PASSES: readonly { readonly walk: string; readonly result: LayoutState }[]
   {
     walk: 'topicValidatePass',
     result: {
-      isNodeJustificationAvailable: true,
       keyOfLayoutFactors: 'validatedTopicLayoutFactors',
       keyOfLayout: 'fullyValidatedTopicLayout',
       keyOfOuterPaddings: 'validatedTopicOuterPaddings',
@@ -67,25 +66,12 @@ const PASSES: readonly { readonly walk: string; readonly result: LayoutState }[]
 
 const NOT_JUSTIFIED: TopicNodeJustification = {}
 
-export function makeLazyTopicFigure(topicId: string, store: ReusabilityHelper): LazyTopicFigure {
-  return new StoredTopicFigure(topicId, store)
-}
-
-/** The records that computations ask for hundreds of times: each of them finds these once. */
-class SeenRecords {
-  modelAttributes: TopicModelAttributes | null = null
-  extendedAttributes: TopicExtendedAttributes | null = null
-  styleCascade: TopicStyleCascade | null = null
-  computedStyle: TopicComputedStyle | null = null
-  viewAttributes: TopicViewAttributes | null = null
-
-  clear(): void {
-    this.modelAttributes = null
-    this.extendedAttributes = null
-    this.styleCascade = null
-    this.computedStyle = null
-    this.viewAttributes = null
-  }
+export function makeLazyTopicFigure(
+  topicId: string,
+  store: ReusabilityHelper,
+  progress: PassProgress,
+): LazyTopicFigure {
+  return new StoredTopicFigure(topicId, store, progress)
 }
 
 /**
@@ -103,69 +89,54 @@ class StoredTopicFigure implements LazyTopicFigure {
     keyOfMargins: 'estimatedTopicMargins',
   }
 
-  /** Of each kind the latest record as other topics see it, who ask for it again and again. */
-  private memberwise: Map<MemberwiseKind, { readonly record: object; readonly view: object }> | null = null
-  private readonly seen = new SeenRecords()
-  /** The latest computation that has asked for such a record, and for the state. */
-  private seenBy: object | null = null
-  private stateUsedBy: object | null = null
+  // The records that computations ask for hundreds of times.
+  private model: MemberwiseRecord<TopicModelAttributes> | null = null
+  private view: MemberwiseRecord<TopicViewAttributes> | null = null
+  private extended: RecordSlot<TopicExtendedAttributes> | null = null
+  private cascade: RecordSlot<TopicStyleCascade> | null = null
+  private computed: RecordSlot<TopicComputedStyle> | null = null
 
   constructor(
     readonly topicId: string,
     private readonly store: ReusabilityHelper,
+    private readonly progress: PassProgress,
   ) {}
 
   /**
-   * A pass that skips a branch, because nothing in it changed, doesn't touch its figures: they notice by themselves.
+   * A pass that skips a branch, because nothing in it changed, doesn't touch its figures: they notice by themselves. One
+   * that leaves a branch out leaves the records of the pass before in force.
    */
   private get current(): StoredTopicFigure['state'] {
-    // No pass goes on while something is computed.
-    const computation = this.store.runningComputation()
-    if (computation !== null && computation === this.stateUsedBy) return this.state
-    this.stateUsedBy = computation
-    for (;;) {
+    const { countOfEndedPasses } = this.progress
+    for (; this.countOfPasses <= countOfEndedPasses; this.countOfPasses++) {
       const pass = PASSES[this.countOfPasses]
-      if (pass === undefined || !this.store.isPassed(pass.walk, this.topicId)) return this.state
-      Object.assign(this.state, pass.result)
-      this.countOfPasses += 1
+      if (pass === undefined) break
+      if (this.store.isPassed(pass.walk, this.topicId)) Object.assign(this.state, pass.result)
+      else if (this.countOfPasses === countOfEndedPasses) break
     }
+    return this.state
   }
 
-  private get seenNow(): SeenRecords {
-    const computation = this.store.runningComputation()
-    if (computation === null || computation !== this.seenBy) {
-      this.seenBy = computation
-      this.seen.clear()
-    }
-    return this.seen
-  }
-
-  private read<Kind extends keyof LayoutRecords>(kind: Kind): LayoutRecords[Kind] {
-    const record = this.store.get(kind, this.topicId)
-    if (record === undefined) throw new Error(`Topic ${this.topicId} has no ${kind}`)
-    return record
+  private slot<Kind extends keyof LayoutRecords>(kind: Kind): RecordSlot<LayoutRecords[Kind]> {
+    return this.store.slotOf(kind, this.topicId)
   }
 
   /**
    * For records that change with every key that is typed into a topic's title. Other topics read them too: these come
    * to depend on the members that they read, so that typing doesn't reach the topics around.
    */
-  private readMembers<Kind extends MemberwiseKind>(kind: Kind): LayoutRecords[Kind] {
-    const { store, topicId } = this
-    const reader = store.readerKey()
-    if (reader === null || reader === topicId) return this.read(kind)
-    const record = store.get(kind, topicId, { noTrack: true })
-    if (record === undefined) return this.read(kind)
-    this.memberwise ??= new Map()
-    const known = this.memberwise.get(kind)
-    if (known?.record === record) return known.view as LayoutRecords[Kind]
-    const view = new Proxy(record, new MemberReader(kind, topicId, store))
-    this.memberwise.set(kind, { record, view })
-    return view
+  private readMemberwise<Value extends object>(record: MemberwiseRecord<Value>): Value {
+    const reader = this.store.readerKey()
+    return reader === null || reader === this.topicId ? record.slot.read() : record.forOthers()
+  }
+
+  private get viewRecord(): MemberwiseRecord<TopicViewAttributes> {
+    this.view ??= new MemberwiseRecord(this.slot('topicViewAttributes'))
+    return this.view
   }
 
   get isValidForLayout(): boolean {
-    return this.store.has('topicViewAttributes', this.topicId)
+    return this.viewRecord.slot.exists()
   }
 
   get isNodeJustificationAvailable(): boolean {
@@ -204,100 +175,65 @@ class StoredTopicFigure implements LazyTopicFigure {
   }
 
   get modelAttributes() {
-    const seen = this.seenNow
-    seen.modelAttributes ??= this.readMembers('topicModelAttributes')
-    return seen.modelAttributes
+    this.model ??= new MemberwiseRecord(this.slot('topicModelAttributes'))
+    return this.readMemberwise(this.model)
   }
   get stats() {
-    return this.read('topicStats')
+    return this.slot('topicStats').read()
   }
   get extendedAttributes() {
-    const seen = this.seenNow
-    seen.extendedAttributes ??= this.read('topicExtendedAttributes')
-    return seen.extendedAttributes
+    this.extended ??= this.slot('topicExtendedAttributes')
+    return this.extended.read()
   }
   get styleCascade() {
-    const seen = this.seenNow
-    seen.styleCascade ??= this.read('topicStyleCascade')
-    return seen.styleCascade
+    this.cascade ??= this.slot('topicStyleCascade')
+    return this.cascade.read()
   }
   get computedStyle() {
-    const seen = this.seenNow
-    seen.computedStyle ??= this.read('topicComputedStyle')
-    return seen.computedStyle
+    this.computed ??= this.slot('topicComputedStyle')
+    return this.computed.read()
   }
   get extendedStyle() {
-    return this.read('topicExtendedStyle')
+    return this.slot('topicExtendedStyle').read()
   }
   get availableExtendedStyle() {
-    return this.read('topicAvailableExtendedStyle')
+    return this.slot('topicAvailableExtendedStyle').read()
   }
   get viewAttributes() {
-    const seen = this.seenNow
-    seen.viewAttributes ??= this.readMembers('topicViewAttributes')
-    return seen.viewAttributes
+    return this.readMemberwise(this.viewRecord)
   }
   get nodeJustification() {
-    return this.current.isNodeJustificationAvailable ? this.read('topicNodeJustification') : NOT_JUSTIFIED
+    if (this.current.isNodeJustificationAvailable) return this.slot('topicNodeJustification').read()
+    const isLeftOut = this.progress.countOfEndedPasses > 1
+    return isLeftOut ? this.slot('topicEstimate').readMember('nodeJustification') : NOT_JUSTIFIED
   }
   get layoutFactors() {
-    return this.read(this.current.keyOfLayoutFactors)
+    return this.slot(this.current.keyOfLayoutFactors).read()
   }
   get outerPaddingsForChildTopicById() {
-    return this.read(this.current.keyOfOuterPaddings)
+    return this.slot(this.current.keyOfOuterPaddings).read()
   }
   get marginsForChildTopicById() {
-    return this.read(this.current.keyOfMargins)
+    return this.slot(this.current.keyOfMargins).read()
   }
   get nodeContent() {
-    return this.store.getMember(this.current.keyOfLayout, this.topicId, 'nodeContent')
+    return this.slot(this.current.keyOfLayout).readMember('nodeContent')
   }
   get node() {
-    return this.store.getMember(this.current.keyOfLayout, this.topicId, 'node')
+    return this.slot(this.current.keyOfLayout).readMember('node')
   }
   get branch() {
-    return this.store.getMember(this.current.keyOfLayout, this.topicId, 'branch')
+    return this.slot(this.current.keyOfLayout).readMember('branch')
   }
   get supplementaries() {
-    return this.readMembers('topicSupplementaries')
+    return this.readMemberwise(new MemberwiseRecord(this.slot('topicSupplementaries')))
   }
   get calloutConnectionGroup() {
     return this.store.get('topicCalloutConnectionGroup', this.topicId) ?? null
   }
   get anchorPoint() {
-    return this.read('topicAnchorPoint')
+    return this.slot('topicAnchorPoint').read()
   }
-}
-
-type MemberwiseKind = 'topicModelAttributes' | 'topicViewAttributes' | 'topicSupplementaries'
-
-/** Has whoever reads a record depend on the members that he reads, and on all of it when he looks for others. */
-class MemberReader<Kind extends MemberwiseKind> implements ProxyHandler<LayoutRecords[Kind]> {
-  constructor(
-    private readonly kind: Kind,
-    private readonly topicId: string,
-    private readonly store: ReusabilityHelper,
-  ) {}
-
-  get(target: LayoutRecords[Kind], name: string | symbol): unknown {
-    if (typeof name === 'string' && isMemberOf(target, name)) return this.store.getMember(this.kind, this.topicId, name)
-    this.store.get(this.kind, this.topicId)
-    return undefined
-  }
-
-  has(target: LayoutRecords[Kind], name: string | symbol): boolean {
-    this.store.get(this.kind, this.topicId)
-    return Reflect.has(target, name)
-  }
-
-  ownKeys(target: LayoutRecords[Kind]): (string | symbol)[] {
-    this.store.get(this.kind, this.topicId)
-    return Reflect.ownKeys(target)
-  }
-}
-
-function isMemberOf<Target extends object>(target: Target, name: string): name is keyof Target & string {
-  return name in target
 }
 
 /** The topic as plain data, which knows nothing of the store. */

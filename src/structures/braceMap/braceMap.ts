@@ -37,6 +37,7 @@ export function makeBraceMapStructureExtensions(): LayoutExtensions {
     {
       topicExtensions: {
         styleCascade: { lineClass: { preUserValue: inFamily(() => InternalBranchConnectionClass.Brace) } },
+        isSameInAllPasses: inFamily(() => true),
         layoutFactors: inFamily(computeBraceMapLayoutFactors),
         supplementaries: {
           effectiveStructureClass: inFamily(({ topicFigure }) =>

@@ -33,6 +33,7 @@ export function makeLogicChartStructureExtensions(): LayoutExtensions {
     stackedChildrenExtensions(inFamily, () => LOGIC_CHART_SECONDARY_DIRECTION),
     {
       topicExtensions: {
+        isSameInAllPasses: inFamily(() => true),
         layoutFactors: inFamily(computeLogicChartLayoutFactors),
         supplementaries: {
           effectiveStructureClass: inFamily(context => logicChartClassForSide(primaryDirectionOf(context))),

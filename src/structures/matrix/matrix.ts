@@ -66,7 +66,7 @@ const forContent = answeringWhere(isMatrixContent)
 function forBoxedTopic<Context extends TopicContext, Value>(
   answer: (context: Context, next: () => Value) => NoInfer<Value>,
 ) {
-  return (context: Context, next: () => Value): Value => (isBoxedMatrixTopic(context) ? answer(context, next) : next())
+  return forContent<Context, Value>((context, next) => (isBoxedMatrixTopic(context) ? answer(context, next) : next()))
 }
 
 const familyExtensions: LayoutExtensions = {

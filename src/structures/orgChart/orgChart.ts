@@ -24,6 +24,7 @@ export function makeOrgChartStructureExtensions(): LayoutExtensions {
     stackedChildrenExtensions(inFamily, () => 'right'),
     {
       topicExtensions: {
+        isSameInAllPasses: inFamily(() => true),
         layoutFactors: inFamily(computeOrgChartLayoutFactors),
         supplementaries: {
           effectiveStructureClass: inFamily(({ topicFigure }) =>

@@ -54,6 +54,7 @@ export function makeTreeChartStructureExtensions(): LayoutExtensions {
             }),
           },
         },
+        isSameInAllPasses: inFamily(() => true),
         layoutFactors: inFamily(computeTreeChartLayoutFactors),
         node: inFamily((context, next) => treeChartNodeConnectionPoints(context, next())),
         branch: inFamily(computeTreeChartBranch),

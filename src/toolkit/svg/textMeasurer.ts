@@ -3,7 +3,7 @@ import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
 import { isNearlyEqual } from '../basics/numbers'
 import type { Size } from '../geometry/size'
-import { normalizeLineBreaks, spansForMeasuring } from '../text/textSpan'
+import { normalizeLineBreaks, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
 import { renderRichTextSpans } from './richTextSpans'
@@ -62,16 +62,13 @@ function makeBatchMeasurer(element: Element): (views: readonly TextView[]) => re
 
 interface LaidOutText {
   readonly view: TextView
-  readonly element: Element
   readonly container: HTMLElement
   readonly holder: HTMLElement
 }
 
 function measureTogether(views: readonly TextView[], document: Document): readonly Size[] {
   const svg = createHiddenSVG(document, '0')
-  const layOutText = makeTextBuilder(document)
-  const texts = views.map(view => layOutText(view))
-  svg.append(...texts.map(({ element }) => element))
+  const texts = views.map(makeTextBuilder(svg, document))
   document.body.append(svg)
   try {
     return readSizes(texts)
@@ -88,51 +85,58 @@ function createHiddenSVG(document: Document, size: string): SVGSVGElement {
   return svg
 }
 
+/** Texts that are written alike, one below the other in one frame. */
+interface Column {
+  readonly view: TextView
+  readonly frame: Element
+  /** The container of an empty text. */
+  readonly model: HTMLElement
+  count: number
+}
+
+const MOST_OPEN_COLUMNS = 12
+/** Far down a column, the browser tells heights less exactly. */
+const MOST_TEXTS_IN_COLUMN = 100
+
 /**
  * Makes the elements of texts. Most texts of a map are written like many others: their elements are copies, in which
- * only the text differs. These take a fraction of the time to make, and to lay out.
+ * only the text differs, and share a frame. These take a fraction of the time to make, and to lay out.
  */
-function makeTextBuilder(document: Document): (view: TextView) => LaidOutText {
-  const models: LaidOutText[] = []
+function makeTextBuilder(svg: Element, document: Document): (view: TextView) => LaidOutText {
+  const columns: Column[] = []
   return view => {
-    const text = plainTextOf(view)
-    if (text === null) return makeText(view, document)
-    let model = models.find(each => isWrittenAlike(each.view, view))
-    if (!model) {
-      model = makeText({ ...view, content: [{ text: '-' }] }, document)
-      models.unshift(model)
-      if (models.length > MOST_MODELS) models.pop()
+    const text = view.clampedLines ? null : plainSpanTextOf(spansForMeasuring(view.content))
+    if (!text) {
+      const container = addFrame(svg, view, document).container
+      const holder = textHolderOf(container)
+      renderRichTextSpans(holder, spansForMeasuring(view.content), document, view)
+      return { view, container, holder }
     }
-    const element = model.element.cloneNode(true) as SVGForeignObjectElement
-    const container = element.firstElementChild as HTMLDivElement
-    const holder = textHolderOf(container)
-    const span = holder.firstElementChild as HTMLSpanElement
-    span.textContent = normalizeLineBreaks(text)
-    return { view, element, container, holder }
+    let column = columns.find(each => each.count < MOST_TEXTS_IN_COLUMN && isWrittenAlike(each.view, view))
+    if (!column) {
+      const { frame, container: model } = addFrame(svg, view, document)
+      model.remove()
+      column = { view, frame, model, count: 0 }
+      columns.unshift(column)
+      if (columns.length > MOST_OPEN_COLUMNS) columns.pop()
+    }
+    const container = column.frame.appendChild(column.model.cloneNode(true) as HTMLElement)
+    const holder = container.firstChild as HTMLElement
+    holder.textContent = normalizeLineBreaks(text)
+    column.count += 1
+    return { view, container, holder }
   }
 }
 
-const MOST_MODELS = 12
-
-function makeText(view: TextView, document: Document): LaidOutText {
-  const element = createTextViewElement(document)
-  element.setAttribute('x', '0')
-  element.setAttribute('y', '0')
-  element.setAttribute('width', view.maxWidth && view.maxWidth > 0 ? String(view.maxWidth) : unboundedWidth)
-  const container = element.firstElementChild as HTMLDivElement
-  const holder = textHolderOf(container)
+function addFrame(svg: Element, view: TextView, document: Document): { frame: Element; container: HTMLElement } {
+  const frame = svg.appendChild(createTextViewElement(document))
+  frame.setAttribute('x', '0')
+  frame.setAttribute('y', '0')
+  frame.setAttribute('width', view.maxWidth && view.maxWidth > 0 ? String(view.maxWidth) : unboundedWidth)
+  const container = frame.firstElementChild as HTMLDivElement
   updateTextElementStyle(container, view, null)
   container.style.textAlign = FIRST_ALIGNMENT
-  renderRichTextSpans(holder, spansForMeasuring(view.content), document, view)
-  return { view, element, container, holder }
-}
-
-/** The text of a view whose words have no style of their own. */
-function plainTextOf({ content }: TextView): string | null {
-  const [span, ...others] = spansForMeasuring(content)
-  if (!span || others.length > 0 || span.text === '') return null
-  for (const name in span) if (name !== 'text' && Reflect.get(span, name) !== undefined) return null
-  return span.text
+  return { frame, container }
 }
 
 /** Whether two views differ in nothing but their texts and what has no size, such as their colors. */
@@ -146,9 +150,7 @@ function isWrittenAlike(a: TextView, b: TextView): boolean {
     a.lineHeight === b.lineHeight &&
     a.letterSpacing === b.letterSpacing &&
     a.lineWrap === b.lineWrap &&
-    a.clampedLines === b.clampedLines &&
     a.fontVariantNumeric === b.fontVariantNumeric &&
-    a.textDecoration === b.textDecoration &&
     !hasChanges(a.fontFamily, b.fontFamily)
   )
 }
@@ -158,39 +160,43 @@ function isWrittenAlike(a: TextView, b: TextView): boolean {
  * number of layouts stays the same for any number of texts.
  */
 function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
-  const sizes = texts.map(() => ({ width: 0, height: 0 }))
-  let indexes = [...texts.keys()]
+  const sizes = texts.map(sizeOfPlainLine)
+  const others = texts.flatMap((text, index) => (sizes[index] ? [] : [{ ...text, index, width: 0, height: 0 }]))
   // Blanks at the ends of lines and the direction of the text count differently by alignment.
   for (const alignment of [FIRST_ALIGNMENT, 'center', 'right']) {
-    if (alignment !== FIRST_ALIGNMENT) {
-      for (const index of indexes) texts[index]!.container.style.textAlign = alignment
-    }
-    for (const index of indexes) {
-      const { view, container, holder } = texts[index]!
-      const size = sizes[index]!
+    for (const { container } of others) container.style.textAlign = alignment
+    for (const text of others) {
+      const { view, container, holder } = text
       const box = holder.getBoundingClientRect()
-      size.width = Math.max(size.width, box.width, holder.scrollWidth)
+      text.width = Math.max(text.width, box.width, holder.scrollWidth)
       // A clamped text goes on below its container, unseen.
       const textHeight = view.clampedLines ? 0 : Math.max(box.height, holder.scrollHeight)
-      size.height = Math.max(size.height, container.getBoundingClientRect().height, textHeight)
+      text.height = Math.max(text.height, container.getBoundingClientRect().height, textHeight)
     }
-    if (alignment === FIRST_ALIGNMENT) indexes = indexes.filter(index => dependsOnAlignment(texts[index]!))
   }
-  return texts.map(({ view }, index) => {
-    const { width, height } = sizes[index]!
-    return { width: Math.ceil(width), height: view.clampedLines ? height : Math.ceil(height) }
-  })
+  for (const { view, index, width, height } of others) sizes[index] = roundedSize(view, width, height)
+  return sizes as readonly Size[]
+}
+
+/** Most texts are a few words in one line, which is as wide at either side. Null for all others. */
+function sizeOfPlainLine({ view, container, holder }: LaidOutText): Size | null {
+  const text = plainTextOf(spansForMeasuring(view.content))
+  if (view.clampedLines || startsOrEndsBlank.test(text) || writtenToTheLeft.test(text)) return null
+  const lines = holder.getClientRects()
+  const line = lines.length === 1 ? lines[0] : undefined
+  return line ? roundedSize(view, line.width, Math.max(line.height, container.getBoundingClientRect().height)) : null
+}
+
+/** Less than the smallest step in which browsers lay out, and more than they are out by when they tell a height. */
+const INEXACTNESS = 0.002
+
+function roundedSize({ clampedLines }: TextView, width: number, height: number): Size {
+  return { width: Math.ceil(width), height: clampedLines ? height : Math.ceil(Math.max(0, height - INEXACTNESS)) }
 }
 
 const startsOrEndsBlank = /^\s|\s$/
 const writtenToTheLeft =
   /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufeff]|[\ud802\ud803\ud83a\ud83b]/
-
-/** Most texts are a few words in one line, which is as wide at either side. */
-function dependsOnAlignment({ holder }: LaidOutText): boolean {
-  const text = holder.textContent ?? ''
-  return startsOrEndsBlank.test(text) || writtenToTheLeft.test(text) || holder.getClientRects().length > 1
-}
 
 type ProbedElement = Element & { textScalingProvider?: () => number }
 

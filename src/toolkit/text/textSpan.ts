@@ -56,6 +56,14 @@ export function plainTextOf(textOrSpans: string | readonly { readonly text: stri
   return text
 }
 
+/** The text of spans that are a single one without any attribute; null for all others. */
+export function plainSpanTextOf(spans: readonly TextSpan[]): string | null {
+  const span = spans.length === 1 ? spans[0] : undefined
+  if (!span) return null
+  for (const name in span) if (name !== 'text' && Reflect.get(span, name) !== undefined) return null
+  return span.text
+}
+
 /** What a text view shows, or a single empty span for a view without content. */
 export function contentOrEmptySpan(textView: { readonly content: readonly TextSpan[] }): readonly TextSpan[] {
   return textView.content.length > 0 ? textView.content : [{ text: '' }]

@@ -1,11 +1,19 @@
 import { requireValue } from '../../../document/repository/access'
-import { unique } from '../../../toolkit/basics/lists'
+import { NONE, unique } from '../../../toolkit/basics/lists'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicStats } from '../../figures/topicFigure'
+
+const OF_PLAIN_LEAF: TopicStats = {
+  aggregatedCountOfTopics: 1,
+  usedLabels: NONE,
+  usedMarkers: NONE,
+  maximumDepthLevel: 1,
+}
 
 /** The sums over a topic and its subtopics, whose own sums must be known already. */
 export function computeTopicStats({ topicFigure, sheetFigure }: TopicContext): TopicStats {
   const { allSubtopics, labels, markers } = topicFigure.modelAttributes
+  if (allSubtopics.length === 0 && labels.length === 0 && markers.length === 0) return OF_PLAIN_LEAF
   const stats = allSubtopics.map(topicId => requireValue(sheetFigure.topicFigureByTopicId.get(topicId)).stats)
   return {
     aggregatedCountOfTopics: stats.reduce((count, each) => count + each.aggregatedCountOfTopics, 1),

@@ -22,17 +22,14 @@ import type { AttachedElements } from '../attachedElements'
 import type { TopicStageContext } from '../storedTopicFigure'
 import { topicBranchOuterBoundsOf } from './branchBounds'
 import { growthConstraintsForTopic } from './growthConstraints'
-import {
-  computeTopicNodeJustification,
-  estimatedNodeWidthsOfBranch,
-  justifiedNodeWidthsByDepthLevel,
-} from './justification'
+import { computeTopicNodeJustification, justifiedNodeWidthsByDepthLevel } from './justification'
+import { computeTopicEstimate, isBranchRepeated } from './topicEstimate'
 
 const NO_INSETS: InsetsByTopicId = new Map()
 
 /**
  * Lays out every topic of the sheet, three times: first each by itself, then with what the others turned out to need,
- * and once more to settle what that changed.
+ * and once more to settle what that changed. The later passes leave out the branches that they would only repeat.
  */
 export function runTopicLayoutPasses(
   context: TopicStageContext,
@@ -41,19 +38,23 @@ export function runTopicLayoutPasses(
 ): void {
   const { sheetFigure } = context
   const { rootTopics } = sheetFigure.modelAttributes
+  const endPass = (): void => {
+    store.sweep()
+    sheetFigure.passProgress.countOfEndedPasses += 1
+  }
   for (const topicId of rootTopics) registerEstimatedNodeContents(context, topicId, store)
   for (const topicId of rootTopics) registerEstimatedTopicLayout(context, topicId, store, elements)
+  endPass()
   store.set('topicNodeJustifiedWidthByDepthLevel', SHEET_KEY, () => {
     const { centralTopicId } = sheetFigure.modelAttributes
     if (centralTopicId === null) return new Map()
     const { depthLevel } = requireValue(sheetFigure.topicFigureByTopicId.get(centralTopicId)).modelAttributes
-    return justifiedNodeWidthsByDepthLevel(
-      depthLevel,
-      requireValue(store.get('estimatedNodeWidthsOfBranch', centralTopicId)),
-    )
+    return justifiedNodeWidthsByDepthLevel(depthLevel, store.getMember('topicEstimate', centralTopicId, 'nodeWidths'))
   })
   for (const topicId of rootTopics) registerCoordinatedTopicLayout(context, topicId, store, elements)
+  endPass()
   for (const topicId of rootTopics) registerValidatedTopicLayout(context, topicId, store, elements)
+  endPass()
 }
 
 /**
@@ -122,24 +123,14 @@ export function registerEstimatedTopicLayout(
     store.set('fullyEstimatedTopicLayout', topicId, () => withBranchBounds(topicContext))
     figure.keyOfLayout = 'fullyEstimatedTopicLayout'
 
-    store.set('estimatedNodeWidthsOfBranch', topicId, () =>
-      estimatedNodeWidthsOfBranch(
-        figure,
-        figure.viewAttributes.visibleChildrenTopics.map(id =>
-          requireValue(store.get('estimatedNodeWidthsOfBranch', id)),
-        ),
-      ),
-    )
+    store.set('topicEstimate', topicId, () => computeTopicEstimate(topicContext, store))
   })
 }
 
-/** The names under which one of the later passes finds the records of the pass before and keeps its own. */
+/** The names under which one of the later passes keeps its records and finds its hooks. */
 const REVISING_PASSES = {
   coordinate: {
     visit: 'topicCoordinatePass',
-    previousLayoutFactors: 'estimatedTopicLayoutFactors',
-    previousLayout: 'estimatedTopicLayout',
-    previousFullLayout: 'fullyEstimatedTopicLayout',
     layoutFactors: 'coordinatedTopicLayoutFactors',
     outerPaddings: 'coordinatedTopicOuterPaddings',
     margins: 'coordinatedTopicMargins',
@@ -152,9 +143,6 @@ const REVISING_PASSES = {
   },
   validate: {
     visit: 'topicValidatePass',
-    previousLayoutFactors: 'coordinatedTopicLayoutFactors',
-    previousLayout: 'coordinatedTopicLayout',
-    previousFullLayout: 'fullyCoordinatedTopicLayout',
     layoutFactors: 'validatedTopicLayoutFactors',
     outerPaddings: 'validatedTopicOuterPaddings',
     margins: 'validatedTopicMargins',
@@ -170,7 +158,7 @@ const REVISING_PASSES = {
 export const registerCoordinatedTopicLayout = revisingPass('coordinate')
 export const registerValidatedTopicLayout = revisingPass('validate')
 
-/** A pass that lays a topic and its branch out again, knowing what the pass before came to. */
+/** A pass that lays a topic and its branch out again, knowing what the last pass that went through it came to. */
 function revisingPass(intent: keyof typeof REVISING_PASSES) {
   const names = REVISING_PASSES[intent]
   return function register(
@@ -178,10 +166,18 @@ function revisingPass(intent: keyof typeof REVISING_PASSES) {
     topicId: string,
     store: ReusabilityHelper,
     elements: AttachedElements = {},
+    factorsOfParent?: { readonly before: LayoutFactors; readonly now: LayoutFactors },
   ): void {
+    if (isBranchRepeated(topicId, store, factorsOfParent)) {
+      store.leaveOut(names.visit, topicId)
+      return
+    }
     store.visit(names.visit, topicId, () => {
       const figure = requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))
-      const previousPass = previousPassOf(topicId, store, names.previousLayoutFactors, names.previousFullLayout)
+      if (store.get(names.fullLayout, topicId, { noTrack: true }) === undefined) supersedeRecordsInForce(figure, store)
+      const previousPass = previousPassOf(figure, store)
+      const previousLayout =
+        figure.keyOfLayout === 'fullyEstimatedTopicLayout' ? 'estimatedTopicLayout' : 'coordinatedTopicLayout'
       const topicContext = passContext(context, topicId, intent, previousPass)
       const hooks = context.extensions.topicExtensions
       const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = figure.viewAttributes
@@ -198,11 +194,12 @@ function revisingPass(intent: keyof typeof REVISING_PASSES) {
       figure.keyOfOuterPaddings = names.outerPaddings
       store.set(names.margins, topicId, () => computeMargins(topicContext, elements))
       figure.keyOfMargins = names.margins
-      for (const id of allVisibleSubtopics) register(context, id, store, elements)
+      const factors = { before: previousPass.computedLayoutFactors(), now: figure.layoutFactors }
+      for (const id of allVisibleSubtopics) register(context, id, store, elements, factors)
 
       store.set(names.layout, topicId, () =>
         reviseTopicLayout(topicContext, hooks?.[names.branchHook], () =>
-          store.getMember(names.previousLayout, topicId, 'node'),
+          store.getMember(previousLayout, topicId, 'node'),
         ),
       )
       figure.keyOfLayout = names.layout
@@ -216,12 +213,18 @@ function revisingPass(intent: keyof typeof REVISING_PASSES) {
   }
 }
 
-/** The topic's own records of the pass before the one in progress. */
+/** Where a former run has left the topic out of this pass, the records of the pass before stood for its result. */
+function supersedeRecordsInForce(figure: LazyTopicFigure, store: ReusabilityHelper): void {
+  const { topicId, keyOfLayoutFactors, keyOfLayout, keyOfOuterPaddings, keyOfMargins } = figure
+  for (const kind of [keyOfLayoutFactors, keyOfLayout, keyOfOuterPaddings, keyOfMargins, 'topicEstimate'] as const) {
+    store.supersede(kind, topicId)
+  }
+}
+
+/** The topic's own records as they are before the pass in progress. */
 function previousPassOf(
-  topicId: string,
+  { topicId, keyOfLayoutFactors, keyOfLayout }: LazyTopicFigure,
   store: ReusabilityHelper,
-  keyOfLayoutFactors: LazyTopicFigure['keyOfLayoutFactors'],
-  keyOfLayout: LazyTopicFigure['keyOfLayout'],
 ): PreviousPass {
   return {
     computedLayoutFactors: () => requireValue(store.get(keyOfLayoutFactors, topicId)),

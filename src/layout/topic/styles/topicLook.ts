@@ -20,13 +20,13 @@ export interface LookRecords {
 
 /** Null for a topic that has more of its own than a title and children. */
 export function lookOf(context: TopicContext, records: LookRecords): SharedLook<TopicContext> | null {
-  const place = placeOf(context.topicFigure.modelAttributes)
+  const place = looksOfRun(context).ofPlaceOf(context.topicFigure.modelAttributes)
   if (place === null) return null
-  let look = widestLookOf(context, records).narrowedBy(place)
-  for (const name of records.own) look = look.narrowedBy(context.topicFigure[name])
+  let look = place.narrowedBy(records, records)
+  for (const name of records.own) look = look.narrowedBy(context.topicFigure[name], records)
   if (records.parent.length === 0) return look
   const parent = context.parentTopicFigure()
-  for (const name of records.parent) look = look.narrowedBy(parent?.[name])
+  for (const name of records.parent) look = look.narrowedBy(parent?.[name], records)
   return look
 }
 
@@ -40,10 +40,10 @@ class TopicLook implements SharedLook<TopicContext> {
   constructor(private readonly records: LookRecords) {}
 
   /** The look of those among these topics that have something else in common too. */
-  narrowedBy(trait: unknown): TopicLook {
+  narrowedBy(trait: unknown, records: LookRecords): TopicLook {
     let look = this.narrower.get(trait)
     if (!look) {
-      look = new TopicLook(this.records)
+      look = new TopicLook(records)
       this.narrower.set(trait, look)
     }
     return look
@@ -69,21 +69,34 @@ const SHEET_RECORDS: ReadonlySet<string> = new Set<SheetRecord>([
   'viewAttributes',
 ])
 
-/** Each run has its own: within one, the records of the sheet stay as they are. */
-const looksByRun = new WeakMap<SheetFigureView, Map<LookRecords, TopicLook>>()
+const NO_RECORDS: LookRecords = { own: [], parent: [] }
 
-function widestLookOf({ sheetFigure }: TopicContext, records: LookRecords): TopicLook {
+/** Each run has its own: within one, the records of the sheet stay as they are. */
+class LooksOfRun {
+  private readonly widest = new TopicLook(NO_RECORDS)
+  /** A topic asks for all its looks one after the other. */
+  private lastAttributes: TopicModelAttributes | null = null
+  private lastLook: TopicLook | null = null
+
+  ofPlaceOf(attributes: TopicModelAttributes): TopicLook | null {
+    if (attributes !== this.lastAttributes) {
+      const place = placeOf(attributes)
+      this.lastAttributes = attributes
+      this.lastLook = place === null ? null : this.widest.narrowedBy(place, NO_RECORDS)
+    }
+    return this.lastLook
+  }
+}
+
+const looksByRun = new WeakMap<SheetFigureView, LooksOfRun>()
+
+function looksOfRun({ sheetFigure }: TopicContext): LooksOfRun {
   let looks = looksByRun.get(sheetFigure)
   if (!looks) {
-    looks = new Map()
+    looks = new LooksOfRun()
     looksByRun.set(sheetFigure, looks)
   }
-  let look = looks.get(records)
-  if (!look) {
-    look = new TopicLook(records)
-    looks.set(records, look)
-  }
-  return look
+  return looks
 }
 
 /** Has the running computation depend on what the answer has read of the sheet. */
@@ -116,23 +129,14 @@ const PLACE_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>([
 ])
 const CHILDREN_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>(['childrenTopics', 'allSubtopics'])
 
-const places = new WeakMap<TopicModelAttributes, string | null>()
-let plainAttributes: readonly string[] | null = null
-
 /** Where in a map a topic stands, as far as it shows; null for a topic that stores more than its title and children. */
 function placeOf(attributes: TopicModelAttributes): string | null {
-  let place = places.get(attributes)
-  if (place === undefined) {
-    plainAttributes ??= Object.keys(attributes).filter(
-      name => !INDIVIDUAL_ATTRIBUTES.has(name) && !PLACE_ATTRIBUTES.has(name) && !CHILDREN_ATTRIBUTES.has(name),
-    )
-    const { primaryClass, depthLevel, notesDisplay, childrenTopics } = attributes
-    place = plainAttributes.every(name => isUnset(Reflect.get(attributes, name)))
-      ? `${primaryClass} ${depthLevel} ${notesDisplay} ${childrenTopics.length === 0 ? 'leaf' : ''}`
-      : null
-    places.set(attributes, place)
+  for (const name in attributes) {
+    if (isUnset(attributes[name as ModelKey])) continue
+    if (!INDIVIDUAL_ATTRIBUTES.has(name) && !PLACE_ATTRIBUTES.has(name) && !CHILDREN_ATTRIBUTES.has(name)) return null
   }
-  return place
+  const { primaryClass, depthLevel, notesDisplay, childrenTopics } = attributes
+  return `${primaryClass} ${depthLevel} ${notesDisplay} ${childrenTopics.length === 0 ? 'leaf' : ''}`
 }
 
 function isUnset(value: unknown): boolean {

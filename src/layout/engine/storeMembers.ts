@@ -1,0 +1,142 @@
+import { KINDS_MADE_OF_RECORDS } from './layoutRecords'
+import {
+  FIRST_MEMBER,
+  NO_NOTE,
+  NO_READING,
+  PRESENCE,
+  type Readable,
+  type Reader,
+  type ReaderNotes,
+  WHOLE,
+} from './readerNotes'
+import { makeReuseMemory, reuseUnlessMembersChanged } from './unchangedParts'
+
+// What the store of reusable records is made of. Classes, because a map has tens of thousands of them.
+
+/** What all records, or all walks, of one name have in common. */
+export class Kind {
+  readonly reuse: <Value>(former: unknown, next: Value) => Value
+  /** The records of the kind by their keys, once somebody collects them, and the copy of them that was handed out. */
+  collected: Map<string, unknown> | null = null
+  collectedCopy: ReadonlyMap<string, unknown> | null = null
+  private readonly partByMember = new Map<string, number>()
+  private readonly members: string[] = []
+
+  constructor(
+    readonly name: string,
+    readonly column: number,
+    readonly notes: ReaderNotes,
+  ) {
+    this.reuse = KINDS_MADE_OF_RECORDS.has(name) ? reuseUnlessMembersChanged : makeReuseMemory()
+  }
+
+  /** The number under which readings of a member are noted. */
+  partOf(member: string): number {
+    let part = this.partByMember.get(member)
+    if (part === undefined) {
+      part = FIRST_MEMBER + this.members.length
+      this.partByMember.set(member, part)
+      this.members.push(member)
+    }
+    return part
+  }
+
+  memberOf(record: unknown, part: number): unknown {
+    const name = this.members[part - FIRST_MEMBER]
+    return typeof record === 'object' && record !== null && name !== undefined ? Reflect.get(record, name) : undefined
+  }
+}
+
+/** The place of one record, for who reads it again and again. */
+export interface RecordSlot<Value> {
+  /** To look at it is no reading: nobody comes to depend on it. */
+  readonly value: Value | undefined
+  /** The record, which must exist. */
+  read(): Value
+  /** The reader depends on that member alone. */
+  readMember<Name extends keyof Value & string>(name: Name): Value[Name]
+  /** The reader depends on nothing else. */
+  exists(): boolean
+}
+
+/** A record or a walk as a part of the runs. */
+export type Member = Entry | Walk
+
+interface RunMember extends Reader {
+  readonly kind: Kind
+  readonly key: string
+  /** Told of a change; for a walk, also that something within it was told. */
+  isStale: boolean
+  /** The walk that made it part of a run; null at the top level and for what is no part of any run. */
+  owner: Walk | null
+  /** The last run that made it part of itself. */
+  run: number
+  /** The last run that computed it, or went through it. */
+  readIn: number
+}
+
+export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<Value> {
+  value: Value | undefined = undefined
+  hasValue = false
+  notedReading = NO_READING
+  notedParts = 0
+  latestNote = NO_NOTE
+  isStale = true
+  owner: Walk | null = null
+  run = 0
+  readIn = 0
+  /** How many runs had ended when it got its first value. */
+  madeAfter = -1
+
+  constructor(
+    readonly kind: Kind,
+    readonly key: string,
+    readonly id: number,
+  ) {}
+
+  read(): Value {
+    this.kind.notes.note(this, WHOLE)
+    return this.requiredValue()
+  }
+
+  readMember<Name extends keyof Value & string>(name: Name): Value[Name] {
+    this.kind.notes.note(this, this.kind.partOf(name))
+    return this.requiredValue()[name]
+  }
+
+  exists(): boolean {
+    this.kind.notes.note(this, PRESENCE)
+    return this.hasValue
+  }
+
+  private requiredValue(): Value {
+    if (this.value === undefined) throw new Error(`There is no ${this.kind.name} of ${this.key}`)
+    return this.value
+  }
+}
+
+export class Walk implements RunMember {
+  isStale = true
+  owner: Walk | null = null
+  run = 0
+  readIn = 0
+  owned: Member[] = []
+  /** Told that something which the walk itself has read has changed. */
+  isTold = false
+  /** The last runs that skipped it, and that ran it to its end. */
+  skippedIn = 0
+  finishedIn = 0
+
+  constructor(
+    readonly kind: Kind,
+    readonly key: string,
+    readonly id: number,
+  ) {}
+}
+
+/** Has the member made anew, and every walk around it run. */
+export function tell(member: Member): void {
+  if (member instanceof Walk) member.isTold = true
+  member.isStale = true
+  for (let walk = member.owner; walk !== null && !walk.isStale; walk = walk.owner) walk.isStale = true
+}
