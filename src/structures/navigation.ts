@@ -1,6 +1,8 @@
-import type { NavigationRules } from '../layout/figures/branch'
+import type { NavigationMove, NavigationRules } from '../layout/figures/branch'
 import { mergeListMaps, oppositeGrowthDirection } from '../layout/queries/growthDirections'
 import type { LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
+
+const NO_CHILDREN: ReadonlyMap<string, NavigationRules> = new Map()
 
 /** Where the arrow keys lead from each child of a topic: along its siblings, and back to the parent. */
 export function navigationRulesForBranch(
@@ -8,6 +10,7 @@ export function navigationRulesForBranch(
   primary: LinearGrowthDirection,
   secondary: LinearGrowthDirection,
 ): ReadonlyMap<string, NavigationRules> {
+  if (children.length === 0) return NO_CHILDREN
   const towardsSiblings: NavigationRules = {
     [secondary]: ['nextSibling'],
     [oppositeGrowthDirection(secondary)]: ['prevSibling'],
@@ -22,5 +25,12 @@ export function navigationRuleToChildren(
   primary: LinearGrowthDirection,
   secondary: LinearGrowthDirection,
 ): NavigationRules {
-  return { [primary]: [secondary === oppositeGrowthDirection(primary) ? 'lastChild' : 'firstChild'] }
+  return (secondary === oppositeGrowthDirection(primary) ? TO_LAST_CHILD : TO_FIRST_CHILD)[primary]
+}
+
+const TO_FIRST_CHILD = rulesByDirection('firstChild')
+const TO_LAST_CHILD = rulesByDirection('lastChild')
+
+function rulesByDirection(move: NavigationMove): Readonly<Record<LinearGrowthDirection, NavigationRules>> {
+  return { left: { left: [move] }, right: { right: [move] }, up: { up: [move] }, down: { down: [move] } }
 }

@@ -88,10 +88,16 @@ export function withOnlyFittingClass(
   fittingClass: string | null,
 ): readonly string[] {
   // Every topic asks every family, and there are only a few answers.
-  const answers = offers.get(classes) ?? new Map<readonly string[], Map<string | null, readonly string[]>>()
-  offers.set(classes, answers)
-  const ofFamily = answers.get(familyClasses) ?? new Map<string | null, readonly string[]>()
-  answers.set(familyClasses, ofFamily)
+  let answers = offers.get(classes)
+  if (!answers) {
+    answers = new WeakMap()
+    offers.set(classes, answers)
+  }
+  let ofFamily = answers.get(familyClasses)
+  if (!ofFamily) {
+    ofFamily = new Map()
+    answers.set(familyClasses, ofFamily)
+  }
   let offered = ofFamily.get(fittingClass)
   if (!offered) {
     offered = classes.filter(each => each === fittingClass || !familyClasses.includes(each))
@@ -101,7 +107,7 @@ export function withOnlyFittingClass(
 }
 
 /** By what was offered so far, the classes of a family, and the one of them that fits. */
-const offers = new WeakMap<readonly string[], Map<readonly string[], Map<string | null, readonly string[]>>>()
+const offers = new WeakMap<readonly string[], WeakMap<readonly string[], Map<string | null, readonly string[]>>>()
 
 /** The class that the topic is laid out as, which its structure has put among the layout factors. */
 export function classInForce({ layoutFactors }: TopicFigure): string {

@@ -102,11 +102,10 @@ export function measureFoldableTopicTitleView(
   extendedStyle: TopicExtendedStyle,
   measureText: LayoutInstruments['measureText'],
 ): MeasuredTitle {
-  const measured = (view: TextView): MeasuredTitle['measuredTitleTextView'] => ({
-    ...view,
-    ...measureText(ensureVisibleTextContent(view)),
-    minimumWidth: 0,
-  })
+  const measured = (view: TextView): MeasuredTitle['measuredTitleTextView'] => {
+    const { width, height } = measureText(ensureVisibleTextContent(view))
+    return { ...view, width, height, minimumWidth: 0 }
+  }
   const whole = measured(titleView)
   if (titleTextFolding === null) {
     return { measuredTitleTextView: whole, isTitleTextFoldable: false, isTitleTextFolded: false }

@@ -18,6 +18,7 @@ import { expandSize, sizeOf } from '../../toolkit/geometry/size'
 import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
+import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { labelGroupAt, layoutTopicLabelGroup } from './labels/labelRows'
 import { computePlainNodeShape } from './plainShape'
 
@@ -47,7 +48,7 @@ export function computeTopicNode(context: NodeContext): TopicNode {
   }
   const anchor = preferredAnchorPoint ?? contentCenter
   const connectiveAnchor = preferredConnectiveAnchorPoint ?? contentCenter
-  const { width, height } = expandSize(nodeContentView, paddings)
+  const { width, height } = expandSize(sizeOf(nodeContentView), paddings)
   const rect: Rect = { x: 0 - anchor.x, y: 0 - anchor.y, width, height }
 
   const backgroundLine = computeNodeBackground(context, nodeShape.path)
@@ -67,15 +68,18 @@ export function computeTopicNode(context: NodeContext): TopicNode {
   const nodeView: PlacedGroupView = {
     id: identifierOfTopicNodeView(topicId),
     type: 'group',
-    ...rect,
+    x: rect.x,
+    y: rect.y,
+    width,
+    height,
     minimumWidth: nodeContentMinimumWidth + paddings.left + paddings.right,
-    ...(extendedAttributes.isPlaceholderTopic && { opacity: extendedAttributes.placeholderTopicNodeOpacity }),
     subviews: filterNonNullable([
       isNodeBackgroundViewIsolated ? null : backgroundView,
       borderView,
       { ...nodeContentView, x: paddings.left, y: paddings.top },
       ...decorativeViewsOf(topicId, nodeShape, viewAttributes),
     ]),
+    ...(extendedAttributes.isPlaceholderTopic && { opacity: extendedAttributes.placeholderTopicNodeOpacity }),
   }
 
   const labelGroup = viewAttributes.includesLabelGroupInNode
@@ -145,5 +149,10 @@ function mapConnectionPoints(
   points: PreferredConnectionPoints = {},
   map: (point: Point) => Point,
 ): PreferredConnectionPoints {
-  return Object.fromEntries(Object.entries(points).map(([direction, point]) => [direction, map(point)]))
+  const mapped: { [Direction in LinearGrowthDirection]?: Point } = {}
+  if (points.left) mapped.left = map(points.left)
+  if (points.right) mapped.right = map(points.right)
+  if (points.up) mapped.up = map(points.up)
+  if (points.down) mapped.down = map(points.down)
+  return mapped
 }

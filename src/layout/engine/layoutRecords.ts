@@ -136,3 +136,10 @@ export interface LayoutRecords {
 
 /** Their members are records of other kinds, each the same object as long as nothing in it changes. */
 export const KINDS_MADE_OF_RECORDS: ReadonlySet<string> = new Set<keyof LayoutRecords>(['topicFigure'])
+
+/** Topics that look alike have one and the same record of these kinds. */
+export const KINDS_OF_SHARED_RECORDS: ReadonlySet<string> = new Set<keyof LayoutRecords>([
+  'topicExtendedAttributes',
+  'topicStyleCascade',
+  'topicComputedStyle',
+])

@@ -94,7 +94,7 @@ export class ReaderNotes {
     record.notedReading = NO_READING
     for (let note = next; note !== NO_NOTE; note = next) {
       const id = this.currentReaderOf(note)
-      const part = this.linkOf(note) % PART_LIMIT
+      const part = this.linkOf(note) & (PART_LIMIT - 1)
       next = this.linkOf(note) >>> PART_BITS
       if (id !== null && !isConcerned(part, id)) {
         this.link(note, record.latestNote, part)
@@ -153,7 +153,7 @@ export class ReaderNotes {
   private currentReaderOf(note: number): number | null {
     const signature = this.pages[note >> PAGE_BITS]![placeInPage(note)]!
     const id = signature >>> EDITION_BITS
-    return signature % (1 << EDITION_BITS) === this.editions[id] ? id : null
+    return (signature & ((1 << EDITION_BITS) - 1)) === this.editions[id] ? id : null
   }
 
   private linkOf(note: number): number {

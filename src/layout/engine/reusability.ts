@@ -101,6 +101,8 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   let doubtful: Member[] = []
   /** They stay in the table until the run has ended, as their slots do. */
   let dropped: Entry[] = []
+  /** The members of all running walks, those of the innermost last. Lists of their own would take twice the room. */
+  const joined: Member[] = []
   let topLevel: Member[] = []
   let formerTopLevel: Member[] = []
   let run = 1
@@ -139,7 +141,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     if (member.run === run && member.owner === walkInProgress) return
     member.run = run
     member.owner = walkInProgress
-    if (walkInProgress) walkInProgress.owned.push(member)
+    if (walkInProgress) joined.push(member)
     else topLevel.push(member)
   }
 
@@ -288,7 +290,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
 
       const outerWalk: Walk | null = walkInProgress
       const former = walk.owned
-      walk.owned = []
+      const countBefore = joined.length
       walk.isTold = false
       walkInProgress = walk
       reader = walk
@@ -297,9 +299,10 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       try {
         body()
       } catch (error) {
-        walk.owned.push(...former)
+        for (const member of former) joined.push(member)
         throw error
       } finally {
+        walk.owned = joined.splice(countBefore)
         walkInProgress = outerWalk
         reader = outerWalk
         notes.resumeReading(outerWalk)

@@ -1,4 +1,5 @@
-import { KINDS_MADE_OF_RECORDS } from './layoutRecords'
+import { NONE } from '../../toolkit/basics/lists'
+import { KINDS_MADE_OF_RECORDS, KINDS_OF_SHARED_RECORDS } from './layoutRecords'
 import {
   FIRST_MEMBER,
   NO_NOTE,
@@ -9,7 +10,7 @@ import {
   type ReaderNotes,
   WHOLE,
 } from './readerNotes'
-import { makeReuseMemory, reuseUnlessMembersChanged } from './unchangedParts'
+import { makeReuseMemory, reuseUnchanged, reuseUnlessMembersChanged } from './unchangedParts'
 
 // What the store of reusable records is made of. Classes, because a map has tens of thousands of them.
 
@@ -27,7 +28,8 @@ export class Kind {
     readonly column: number,
     readonly notes: ReaderNotes,
   ) {
-    this.reuse = KINDS_MADE_OF_RECORDS.has(name) ? reuseUnlessMembersChanged : makeReuseMemory()
+    if (KINDS_MADE_OF_RECORDS.has(name)) this.reuse = reuseUnlessMembersChanged
+    else this.reuse = KINDS_OF_SHARED_RECORDS.has(name) ? makeReuseMemory() : reuseUnchanged
   }
 
   /** The number under which readings of a member are noted. */
@@ -120,7 +122,7 @@ export class Walk implements RunMember {
   owner: Walk | null = null
   run = 0
   readIn = 0
-  owned: Member[] = []
+  owned: readonly Member[] = NONE
   /** Told that something which the walk itself has read has changed. */
   isTold = false
   /** The last runs that skipped it, and that ran it to its end. */

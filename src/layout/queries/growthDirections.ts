@@ -1,3 +1,4 @@
+import { compactMap } from '../../toolkit/basics/existence'
 import {
   halfTurnTransposer,
   identityTransposer,
@@ -129,10 +130,7 @@ function isVariant(variants: StructureClassVariants, structureClass: string): bo
 }
 
 function allowedVariants(variants: StructureClassVariants, allowed: readonly GrowthDirection[]): readonly string[] {
-  return VARIANT_ORDER.flatMap(direction => {
-    const variant = variants[direction]
-    return variant !== undefined && allowed.includes(direction) ? [variant] : []
-  })
+  return compactMap(VARIANT_ORDER, direction => (allowed.includes(direction) ? variants[direction] : null))
 }
 
 type ListsByKey<Key extends string, Item> = Readonly<Partial<Record<Key, readonly Item[]>>>

@@ -1,3 +1,4 @@
+import { TopicType } from '../../document/vocabulary/topicType'
 import type { LayoutRecords } from '../engine/layoutRecords'
 import { MemberwiseRecord } from '../engine/memberwiseRecord'
 import type { ReusabilityHelper } from '../engine/reusability'
@@ -229,6 +230,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.readMemberwise(new MemberwiseRecord(this.slot('topicSupplementaries')))
   }
   get calloutConnectionGroup() {
+    if (this.modelAttributes.topicType !== TopicType.Callout) return null
     return this.store.get('topicCalloutConnectionGroup', this.topicId) ?? null
   }
   get anchorPoint() {

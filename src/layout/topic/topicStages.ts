@@ -84,7 +84,9 @@ export function registerTopicSupplementaries(
   store.visit('topicSupplementaries', topicId, () => {
     const topicContext = topicFigureContext(context, topicId)
     const { topicFigure } = topicContext
-    store.set('topicCalloutConnectionGroup', topicId, () => computeCalloutConnectionGroup(topicContext))
+    if (topicFigure.modelAttributes.topicType === TopicType.Callout) {
+      store.set('topicCalloutConnectionGroup', topicId, () => computeCalloutConnectionGroup(topicContext))
+    }
     store.set('topicAnchorPoint', topicId, () => anchorPointOfTopic(topicContext))
     store.set('relationshipEndFigure', topicId, () => ({
       endId: topicId,

@@ -1,7 +1,6 @@
 import { requireValue } from '../../document/repository/access'
 import type { BranchConnectionShape, ConnectionGroup } from '../../layout/figures/branch'
 import type { SupplementariesContext } from '../../layout/figures/topicContext'
-import { rectOf } from '../../toolkit/geometry/rect'
 import type { GroupView, ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import {
@@ -45,15 +44,16 @@ export function computeConnectionGroup(context: SupplementariesContext): Connect
   }
   if (views.length === 0) return null
 
-  const bounds = rectOf(branch.bounds)
+  const { x, y, width, height } = branch.bounds
   const connectionContentView: GroupView = {
     id: `topic-connection-group-content:${topicId}`,
     type: 'group',
     subviews: views,
-    ...bounds,
-    x: -bounds.x,
-    y: -bounds.y,
-    ...(layoutFactors.primaryGrowthDirection === 'radial' && { clipPath: clipPathAroundNode(bounds, node) }),
+    x: -x,
+    y: -y,
+    width,
+    height,
+    ...(layoutFactors.primaryGrowthDirection === 'radial' && { clipPath: clipPathAroundNode(branch.bounds, node) }),
   }
   return {
     connectionShapeForChildTopicById,
@@ -61,7 +61,10 @@ export function computeConnectionGroup(context: SupplementariesContext): Connect
       id: `topic-connection-group:${topicId}`,
       type: 'group',
       subviews: [connectionContentView],
-      ...bounds,
+      x,
+      y,
+      width,
+      height,
     },
     connectionContentView,
     connectionViewsForChildTopicById,

@@ -3,6 +3,7 @@ import type { BranchContext, TopicContext } from '../../layout/figures/topicCont
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { assertLinearGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import { connectionPointOnNode, foldButtonCenterBelow } from '../../layout/topic/connections/connectionPoints'
+import { rememberingLast } from '../../toolkit/basics/remembering'
 import type { Rgba } from '../../toolkit/color/rgba'
 import { pathForOval } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
@@ -45,8 +46,10 @@ export function makeFoldButtonGroup({ topicId, topicFigure, sheetFigure }: Topic
   if (metrics === null) return null
   const background = sheetFigure.viewAttributes.mapBlendedBackgroundColor
   const frame = squareAround(metrics.offset, foldButtonRadius)
+  const { foldButtonView, foldButtonHoverView } = foldButtonViews(topicId, frame, connectionLineColor, background)
   return {
-    ...foldButtonViews(topicId, frame, connectionLineColor, background),
+    foldButtonView,
+    foldButtonHoverView,
     foldButtonHitArea: hitAreaOf(metrics, topicFigure.node, foldButtonRadius),
     foldButtonConnectionStartPoint: metrics.connectionStartPoint,
     foldButtonConnectionEndPoint: metrics.offset,
@@ -77,14 +80,11 @@ export function foldButtonViews(
   lineColor: Rgba,
   background: Rgba | null,
 ): Pick<FoldButtonGroup, 'foldButtonView' | 'foldButtonHoverView'> {
-  const radius = (frame.width / 2) * FOLD_BUTTON_INNER_RADIUS_RATIO
+  const { x, y, width, height } = frame
+  const radius = (width / 2) * FOLD_BUTTON_INNER_RADIUS_RATIO
+  const subviews = [circleView(`topic-fold-button-background:${topicId}`, frame, radius, background, lineColor)]
   return {
-    foldButtonView: {
-      id: `topic-fold-button:${topicId}`,
-      type: 'group',
-      subviews: [circleView(`topic-fold-button-background:${topicId}`, frame, radius, background, lineColor)],
-      ...frame,
-    },
+    foldButtonView: { id: `topic-fold-button:${topicId}`, type: 'group', subviews, x, y, width, height },
     foldButtonHoverView: filledCircleView(`topic-fold-button-hover:${topicId}`, frame, radius, lineColor),
   }
 }
@@ -127,11 +127,16 @@ export function circleView(
 /** A faint disc that lies over a button while the pointer is on it. */
 export function filledCircleView(id: string, frame: Rect, radius: number, color: Rgba): ShapeView {
   const fillColor = { ...color, a: HOVER_OPACITY }
-  return { id, type: 'shape', path: circleIn(frame, radius), fillColor, strokeColor: null, lineWidth: 0, ...frame }
+  const { x, y, width, height } = frame
+  const path = circleIn(frame, radius)
+  return { id, type: 'shape', path, fillColor, strokeColor: null, lineWidth: 0, x, y, width, height }
 }
 
+/** Nearly all buttons of a map are of one size, and share their circle. */
+const circleAround = rememberingLast((x: number, y: number, radius: number) => pathForOval({ x, y }, radius))
+
 function circleIn({ width, height }: Rect, radius: number): ShapeView['path'] {
-  return pathForOval({ x: width / 2, y: height / 2 }, radius)
+  return circleAround(width / 2, height / 2, radius)
 }
 
 /** From here on the number has no room in the button. */

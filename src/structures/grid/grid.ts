@@ -38,10 +38,12 @@ export function makeGridBaseExtensions(): LayoutExtensions {
 }
 
 const { TopTitle } = GridStructureClass
+/** Boards are never offered: they come with a theme. */
+const OFFERED_CLASSES: readonly string[] = [TopTitle]
 const NOTHING: readonly never[] = []
 
 const gridExtensions: LayoutExtensions = {
-  registeredTopicStructureClasses: [TopTitle],
+  registeredTopicStructureClasses: OFFERED_CLASSES,
   topicExtensions: {
     structureFamily: ({ structureClass }, next) => (structureClass === TopTitle ? StructureFamily.Grid : next()),
     extendedStyle: completeGridStyle,
@@ -69,8 +71,8 @@ const gridExtensions: LayoutExtensions = {
         ({ topicFigure }) => topicFigure.layoutFactors.effectiveStructureClass ?? TopTitle,
       ),
       availableMajorStructureClasses: ({ topicFigure }, next) =>
-        withOnlyFittingClass(next(), [TopTitle], canBecomeGrid(topicFigure) ? TopTitle : null),
-      availableMinorStructureClasses: forGrid(() => [TopTitle]),
+        withOnlyFittingClass(next(), OFFERED_CLASSES, canBecomeGrid(topicFigure) ? TopTitle : null),
+      availableMinorStructureClasses: forGrid(() => OFFERED_CLASSES),
       dropTargets: forGrid(computeGridDropTargets),
       navigationRules: forGrid(() => ({ down: ['firstChild'] })),
       navigationRulesForChildTopicById: forGrid(navigationRulesInRows),

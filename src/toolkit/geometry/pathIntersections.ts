@@ -22,16 +22,19 @@ export function isPointOnPath(point: Point, path: Path, tolerance: number): bool
 
 /** Where the path meets the infinite line through l1 and l2, in path order. */
 export function intersectionsOfPathWithLine(path: Path, l1: Point, l2: Point, tolerance: number): Point[] {
-  return walkPath<readonly Point[]>(path, {
-    line: (start, end) => {
+  const crossings: Point[] = []
+  walkPath(path, {
+    line(start, end) {
       const crossing = intersectionOfSegmentAndLine(start, end, l1, l2, tolerance)
-      return crossing === null ? [] : [crossing]
+      if (crossing !== null) crossings.push(crossing)
     },
-    cubic: (start, end, cp1, cp2) =>
-      parametersOfCubicOnLine(start, end, cp1, cp2, l1, l2, tolerance).map(u =>
-        pointOnCubicAt(start, end, cp1, cp2, u),
-      ),
-  }).flat()
+    cubic(start, end, cp1, cp2) {
+      for (const u of parametersOfCubicOnLine(start, end, cp1, cp2, l1, l2, tolerance)) {
+        crossings.push(pointOnCubicAt(start, end, cp1, cp2, u))
+      }
+    },
+  })
+  return crossings
 }
 
 /**

@@ -10,6 +10,17 @@ import { makeTaskPriorityBadgeView, makeTopicTaskButtonView } from './taskViews'
 /** How much larger the button is for a finger. */
 const TOUCH_EXPANSION = insetsOf(5)
 
+const NO_PREFIX: NodePrefixContent = {
+  prefixGroupView: null,
+  numberingView: null,
+  measuredNumberingView: null,
+  taskButtonView: null,
+  taskButtonViewTouchHitRegionExpansion: null,
+  taskPriorityView: null,
+  markerGroupView: null,
+  markerViews: new Map(),
+}
+
 /** What stands before the title: the number, the task button, the markers and the priority. */
 export function composeTopicPrefixContent({ topicId, topicFigure, instruments }: TopicContext): NodePrefixContent {
   const { modelAttributes, viewAttributes } = topicFigure
@@ -21,6 +32,7 @@ export function composeTopicPrefixContent({ topicId, topicFigure, instruments }:
   const markerViews = makeTopicMarkerBadges(topicId, viewAttributes)
   const markerGroupView = makeTopicMarkerGroupView(topicId, [...markerViews.values()], viewAttributes.markerSpacing)
   const taskPriorityView = makeTaskPriorityBadgeView(topicId, { modelAttributes, viewAttributes, instruments })
+  if (!(measuredNumberingView ?? taskButtonView ?? markerGroupView ?? taskPriorityView)) return NO_PREFIX
   return {
     prefixGroupView: stackViewsHorizontally(
       [measuredNumberingView, taskButtonView, markerGroupView, taskPriorityView].map(view => ({

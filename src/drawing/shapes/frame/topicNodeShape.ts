@@ -84,7 +84,8 @@ export function describeTopicNodeShape(shape: TopicNodeShape, setting: ShapeSett
     right: width - half,
     bottom: height - half,
   }
-  return { paddings, ...shape.outline(frame) }
+  const outline = shape.outline(frame)
+  return { ...outline, paddings: outline.paddings ?? paddings }
 }
 
 /** The usual room: the border around the base paddings. */
