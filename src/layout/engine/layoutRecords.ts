@@ -46,7 +46,9 @@ import type {
 import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicNode'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
 import type { TopicEstimate } from '../topic/passes/topicEstimate'
+import { copyViewAttributes } from '../topic/viewAttributes/viewAttributeRecord'
 import type { LayoutInput } from './layoutInput'
+import { makeReuseMemory, type Reuse, reuseCopiedBy, reuseUnchanged, reuseUnlessMembersChanged } from './unchangedParts'
 
 /** The key of records that belong to the sheet as a whole; all others have the id of their element. */
 export const SHEET_KEY = '$'
@@ -134,12 +136,20 @@ export interface LayoutRecords {
   readonly relationshipEndFigure: RelationshipEndFigure
 }
 
-/** Their members are records of other kinds, each the same object as long as nothing in it changes. */
-export const KINDS_MADE_OF_RECORDS: ReadonlySet<string> = new Set<keyof LayoutRecords>(['topicFigure'])
-
-/** Topics that look alike have one and the same record of these kinds. */
-export const KINDS_OF_SHARED_RECORDS: ReadonlySet<string> = new Set<keyof LayoutRecords>([
-  'topicExtendedAttributes',
-  'topicStyleCascade',
-  'topicComputedStyle',
-])
+/** How a new record of a kind is made of the objects of the former one. One for each store. */
+export function makeReuseFor(kind: string): Reuse {
+  switch (kind as keyof LayoutRecords) {
+    // Its members are records of other kinds, each the same object as long as nothing in it changes.
+    case 'topicFigure':
+      return reuseUnlessMembersChanged
+    // Topics that look alike have one and the same record.
+    case 'topicExtendedAttributes':
+    case 'topicStyleCascade':
+    case 'topicComputedStyle':
+      return makeReuseMemory()
+    case 'topicViewAttributes':
+      return reuseCopiedBy(copyViewAttributes)
+    default:
+      return reuseUnchanged
+  }
+}

@@ -1,5 +1,5 @@
 import { NONE } from '../../toolkit/basics/lists'
-import { KINDS_MADE_OF_RECORDS, KINDS_OF_SHARED_RECORDS } from './layoutRecords'
+import { makeReuseFor } from './layoutRecords'
 import {
   FIRST_MEMBER,
   NO_NOTE,
@@ -10,13 +10,13 @@ import {
   type ReaderNotes,
   WHOLE,
 } from './readerNotes'
-import { makeReuseMemory, reuseUnchanged, reuseUnlessMembersChanged } from './unchangedParts'
+import type { Reuse } from './unchangedParts'
 
 // What the store of reusable records is made of. Classes, because a map has tens of thousands of them.
 
 /** What all records, or all walks, of one name have in common. */
 export class Kind {
-  readonly reuse: <Value>(former: unknown, next: Value) => Value
+  readonly reuse: Reuse
   /** The records of the kind by their keys, once somebody collects them, and the copy of them that was handed out. */
   collected: Map<string, unknown> | null = null
   collectedCopy: ReadonlyMap<string, unknown> | null = null
@@ -28,8 +28,7 @@ export class Kind {
     readonly column: number,
     readonly notes: ReaderNotes,
   ) {
-    if (KINDS_MADE_OF_RECORDS.has(name)) this.reuse = reuseUnlessMembersChanged
-    else this.reuse = KINDS_OF_SHARED_RECORDS.has(name) ? makeReuseMemory() : reuseUnchanged
+    this.reuse = makeReuseFor(name)
   }
 
   /** The number under which readings of a member are noted. */

@@ -15,6 +15,16 @@ export function reuseUnchanged<Value>(former: unknown, next: Value): Value {
   return reuseMembers(former, next) as Value
 }
 
+export type Reuse = <Value>(former: unknown, next: Value) => Value
+
+/** The same for plain records that are too large to be copied fast by spreading. */
+export function reuseCopiedBy<Large>(copyRecord: (record: Large) => Large): Reuse {
+  // Both values are such records, and so is the answer.
+  const copy = copyRecord as unknown as (record: PlainRecord) => PlainRecord
+  return <Value>(former: unknown, next: Value) =>
+    reuseMembers(former as PlainRecord, next as PlainRecord, copy) as Value
+}
+
 /** The same for a record of records that are reused already: each of them is another object only where it differs. */
 export function reuseUnlessMembersChanged<Value>(former: unknown, next: Value): Value {
   if (typeof former !== 'object' || former === null || typeof next !== 'object' || next === null) return next
@@ -27,7 +37,7 @@ export function reuseUnlessMembersChanged<Value>(former: unknown, next: Value): 
  * The same, for records that many elements share: two of them are compared once, although every element brings both.
  * It remembers a few of the latest answers.
  */
-export function makeReuseMemory(): <Value>(former: unknown, next: Value) => Value {
+export function makeReuseMemory(): Reuse {
   const answers = Array.from({ length: 16 }, (): { former: unknown; next: unknown; reused: unknown } => ({
     former: null,
     next: null,
@@ -66,7 +76,7 @@ function reuseItems(former: readonly unknown[], next: readonly unknown[]): reado
 }
 
 // Runs over every record that a run computes anew, and so is written for speed.
-function reuseMembers(former: PlainRecord, next: PlainRecord): PlainRecord {
+function reuseMembers(former: PlainRecord, next: PlainRecord, copyRecord = copyOf): PlainRecord {
   let copy: PlainRecord | null = null
   let isEqual = true
   let countOfMembers = 0
@@ -78,7 +88,7 @@ function reuseMembers(former: PlainRecord, next: PlainRecord): PlainRecord {
     const member = typeof own === 'object' ? reuseUnchanged(known, own) : own
     if (!Object.is(member, known) || (own === undefined && !Object.hasOwn(former, name))) isEqual = false
     if (member === own || typeof own !== 'object') continue
-    copy ??= copyOf(next)
+    copy ??= copyRecord(next)
     copy[name] = member
   }
   return isEqual && countOfMembers === Object.keys(former).length ? former : (copy ?? next)
