@@ -1,7 +1,4 @@
-import type { ReaderNotes } from './readerNotes'
-import { Entry, Kind, type Member, Walk } from './storeMembers'
-
-type Row = (Member | undefined)[]
+import { Entry, Kind, type Member, type Readings, type Row, Walk } from './storeMembers'
 
 /** More than there are kinds of records and walks for a topic: a row that grows is copied again and again. */
 const USUAL_COUNT_OF_COLUMNS = 56
@@ -19,7 +16,7 @@ export class MemberTable {
   private lastKey: string | null = null
   private lastRow: Row = []
 
-  constructor(private readonly notes: ReaderNotes) {}
+  constructor(private readonly readings: Readings) {}
 
   kindOfEntries(name: string): Kind {
     return this.kindsOfEntries.get(name) ?? this.addKind(this.kindsOfEntries, name)
@@ -30,13 +27,13 @@ export class MemberTable {
     const kind = this.kindOfEntries(kindName)
     const row = this.rowOf(key)
     // A column holds either entries or walks.
-    return (row[kind.column] as Entry | undefined) ?? this.add(row, new Entry(kind, key, this.nextId()))
+    return (row[kind.column] as Entry | undefined) ?? this.add(new Entry(kind, key, row, this.nextId()))
   }
 
   walkAt(kindName: string, key: string): Walk {
     const kind = this.kindsOfWalks.get(kindName) ?? this.addKind(this.kindsOfWalks, kindName)
     const row = this.rowOf(key)
-    return (row[kind.column] as Walk | undefined) ?? this.add(row, new Walk(kind, key, this.nextId()))
+    return (row[kind.column] as Walk | undefined) ?? this.add(new Walk(kind, key, row, this.nextId()))
   }
 
   findWalk(kindName: string, key: string): Walk | null {
@@ -63,8 +60,8 @@ export class MemberTable {
   }
 
   delete(member: Member): void {
-    const row = this.rows.get(member.key)
-    if (row?.[member.kind.column] !== member) return
+    const { row } = member
+    if (row[member.kind.column] !== member) return
     row[member.kind.column] = undefined
     this.members[member.id] = null
     this.freeIds.push(member.id)
@@ -86,7 +83,7 @@ export class MemberTable {
   }
 
   private addKind(kinds: Map<string, Kind>, name: string): Kind {
-    const kind = new Kind(name, this.kindsOfEntries.size + this.kindsOfWalks.size, this.notes)
+    const kind = new Kind(name, this.kindsOfEntries.size + this.kindsOfWalks.size, this.readings)
     kinds.set(name, kind)
     return kind
   }
@@ -95,8 +92,8 @@ export class MemberTable {
     return this.freeIds.pop() ?? this.members.length
   }
 
-  private add<Added extends Member>(row: Row, member: Added): Added {
-    row[member.kind.column] = member
+  private add<Added extends Member>(member: Added): Added {
+    member.row[member.kind.column] = member
     this.members[member.id] = member
     return member
   }

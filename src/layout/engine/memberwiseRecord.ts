@@ -1,14 +1,19 @@
 import type { RecordSlot } from './storeMembers'
 
-/** Has whoever reads a record depend on the members that he reads, and on all of it when he looks for others. */
+/**
+ * For records that change with every key that is typed into a topic's title. Other topics read them too: these come to
+ * depend on the members that they read, so that typing doesn't reach the topics around, and on the whole record when they
+ * look for others.
+ */
 export class MemberwiseRecord<Value extends object> implements ProxyHandler<Value> {
   private record: Value | null = null
   private view: Value | null = null
 
   constructor(readonly slot: RecordSlot<Value>) {}
 
-  /** Stands for the record, which must exist. */
-  forOthers(): Value {
+  /** The record, which must exist, or what stands for it. */
+  read(): Value {
+    if (!this.slot.isReadByOther) return this.slot.read()
     const record = this.slot.value ?? this.slot.read()
     if (this.view === null || this.record !== record) {
       this.record = record

@@ -57,14 +57,8 @@ export class ReaderNotes {
   private count = 0
   private countAfterWeeding: number | null = null
 
-  /** What is read from now on is all that the reader depends on. */
-  startReading(reader: Reader): void {
-    this.forget(reader)
-    this.resumeReading(reader)
-  }
-
-  /** What is read from now on is noted for this reader too; without one it isn't noted. */
-  resumeReading(reader: Reader | null): void {
+  /** What is read from now on is noted for this reader; without one it isn't noted. */
+  noteFor(reader: Reader | null): void {
     this.countOfReadings += 1
     this.reading = reader ? this.countOfReadings : NO_READING
     if (reader) this.signature = this.signatureOf(reader.id)

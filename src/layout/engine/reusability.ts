@@ -1,7 +1,7 @@
 import type { LayoutRecords } from './layoutRecords'
 import { MemberTable } from './memberTable'
-import { NO_NOTE, NO_READING, PRESENCE, type Readable, ReaderNotes, WHOLE } from './readerNotes'
-import { type Entry, type Member, type RecordSlot, tell, Walk } from './storeMembers'
+import { NO_NOTE, NO_READING, PRESENCE, type Readable, WHOLE } from './readerNotes'
+import { type Entry, type Member, Readings, type RecordSlot, tell, Walk } from './storeMembers'
 
 /**
  * The memory that makes runs incremental: a record that a run computed is kept for the next runs for as long as
@@ -33,8 +33,6 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
   ) => Records[Kind][Name]
   /** Finds a record once, for who reads it again and again. Good until the run has ended. */
   readonly slotOf: <Kind extends keyof Records & string>(kind: Kind, key: string) => RecordSlot<Records[Kind]>
-  /** The key of the record that is being computed, or else of the walk that is running; null outside of both. */
-  readonly readerKey: () => string | null
   /** Whether the record exists; the reader depends on nothing else. */
   readonly has: <Kind extends keyof Records & string>(kind: Kind, key: string) => boolean
   /**
@@ -93,8 +91,9 @@ const NESTED_COMPUTATION =
 const always = (): boolean => true
 
 export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHelper<Records> {
-  const notes = new ReaderNotes()
-  const members = new MemberTable(notes)
+  const readings = new Readings()
+  const { notes } = readings
+  const members = new MemberTable(readings)
   const externalEntries = new Map<string, Map<string, TrackedEntry>>()
   const listeners: (() => void)[] = []
   /** What was part of a run and may be gone: dropped by the next sweep unless the run meets it again. */
@@ -111,8 +110,6 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   /** A run gets another number each time that it starts again. */
   let firstNumberOfRun = run
   let walkInProgress: Walk | null = null
-  /** The running computation, or else the running walk. */
-  let reader: Member | null = null
   let countOfKeptWhileRead = 0
   let maximumKeptWhileRead = 256
 
@@ -120,8 +117,6 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     const member = members.memberById(id)
     if (member) tell(member)
   }
-
-  const isOfFormerRun = (_part: number, id: number): boolean => (members.memberById(id)?.readIn ?? 0) < firstNumberOfRun
 
   const restart = (): void => {
     run += 1
@@ -136,7 +131,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const join = (member: Member): void => {
-    if (reader !== walkInProgress) throw new Error(NESTED_COMPUTATION)
+    if (readings.reader !== walkInProgress) throw new Error(NESTED_COMPUTATION)
     if (isFlushed) begin()
     if (member.run === run && member.owner === walkInProgress) return
     member.run = run
@@ -148,7 +143,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   const store = (entry: Entry, value: unknown): void => {
     const { kind, value: former, hasValue: hadValue } = entry
     if (!hadValue) entry.madeAfter = countOfEndedRuns
-    // Nobody knows what this very run has made and nothing has read.
+    // What this very run has made, and no other element has read, is not worth comparing.
     const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !notes.hasReaders(entry))
     const next = isUnknown ? value : kind.reuse(former, value)
     if (hadValue && next === former) return
@@ -158,6 +153,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       kind.collected.set(entry.key, next)
       kind.collectedCopy = null
     }
+    if (hadValue) entry.tellReadersInRow(always)
     if (entry.latestNote === NO_NOTE) return
     notes.take(entry, hadValue ? changedPartsOf(entry, former) : always, tellById)
   }
@@ -167,12 +163,12 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     entry.hasValue = false
     entry.isStale = true
     if (entry.kind.collected?.delete(entry.key)) entry.kind.collectedCopy = null
+    entry.tellReadersInRow(always)
     notes.take(entry, always, tellById)
   }
 
   const compute = (entry: Entry, computation: () => unknown): void => {
-    reader = entry
-    notes.startReading(entry)
+    readings.start(entry)
     entry.readIn = run
     entry.isStale = false
     let value: unknown
@@ -182,14 +178,13 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       clear(entry)
       throw error
     } finally {
-      reader = walkInProgress
-      notes.resumeReading(walkInProgress)
+      readings.resume(walkInProgress)
     }
     store(entry, value)
   }
 
   const drop = (member: Member): void => {
-    notes.forget(member)
+    readings.forget(member)
     member.owner = null
     if (member instanceof Walk) {
       members.delete(member)
@@ -234,7 +229,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       const entry = members.entryAt(kind, key)
       join(entry)
       if (typeof valueOrCompute !== 'function') {
-        notes.forget(entry)
+        readings.forget(entry)
         entry.isStale = false
         store(entry, valueOrCompute)
       } else if (entry.isStale) compute(entry, valueOrCompute as () => unknown)
@@ -250,7 +245,6 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     getMember: (kind, key, name) => slotOf(kind, key).readMember(name),
     has: (kind, key) => slotOf(kind, key).exists(),
     slotOf,
-    readerKey: () => reader?.key ?? null,
 
     track(kind, key, options) {
       let ofKind = externalEntries.get(kind)
@@ -293,8 +287,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       const countBefore = joined.length
       walk.isTold = false
       walkInProgress = walk
-      reader = walk
-      notes.startReading(walk)
+      readings.start(walk)
       walk.readIn = run
       try {
         body()
@@ -304,8 +297,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       } finally {
         walk.owned = joined.splice(countBefore)
         walkInProgress = outerWalk
-        reader = outerWalk
-        notes.resumeReading(outerWalk)
+        readings.resume(outerWalk)
       }
       for (const member of former) if (member.owner === walk && member.run !== run) doubtful.push(member)
       // Whatever its own records told each other is settled by now, unless one was told after its turn.
@@ -320,7 +312,10 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     },
 
     supersede(kind, key) {
-      notes.take(members.entryAt(kind, key), isOfFormerRun, tellById)
+      const entry = members.entryAt(kind, key)
+      const isOfFormerRun = (reader: Member | null): boolean => reader !== null && reader.readIn < firstNumberOfRun
+      entry.tellReadersInRow(isOfFormerRun)
+      notes.take(entry, (_part, id) => isOfFormerRun(members.memberById(id)), tellById)
     },
 
     isPassed(kind, key) {

@@ -7,16 +7,56 @@ import {
   PRESENCE,
   type Readable,
   type Reader,
-  type ReaderNotes,
+  ReaderNotes,
   WHOLE,
 } from './readerNotes'
 import type { Reuse } from './unchangedParts'
 
 // What the store of reusable records is made of. Classes, because a map has tens of thousands of them.
 
+/** The members that have one key, each in the column of its kind. */
+export type Row = (Member | undefined)[]
+
+/** As many as the engines keep in a number without a box around it. */
+const MOST_BITS = 30
+
+/**
+ * Who has read what. Half of all that is read are records of the reader's own key: for these it keeps a bit for each
+ * kind. All else is in the notes.
+ */
+export class Readings {
+  readonly notes = new ReaderNotes()
+  /** The running computation, or else the running walk. */
+  reader: Member | null = null
+  private countOfBits = 0
+
+  start(reader: Member): void {
+    this.forget(reader)
+    this.resume(reader)
+  }
+
+  resume(reader: Member | null): void {
+    this.reader = reader
+    this.notes.noteFor(reader)
+  }
+
+  /** What the member has read so far counts no longer. */
+  forget(member: Member): void {
+    member.kindsReadInRow = 0
+    this.notes.forget(member)
+  }
+
+  /** 0 when none is left. */
+  takeBit(): number {
+    return this.countOfBits < MOST_BITS ? 1 << this.countOfBits++ : 0
+  }
+}
+
 /** What all records, or all walks, of one name have in common. */
 export class Kind {
   readonly reuse: Reuse
+  /** Stands for the kind in `kindsReadInRow`; null until it is first needed. */
+  bit: number | null = null
   /** The records of the kind by their keys, once somebody collects them, and the copy of them that was handed out. */
   collected: Map<string, unknown> | null = null
   collectedCopy: ReadonlyMap<string, unknown> | null = null
@@ -26,7 +66,7 @@ export class Kind {
   constructor(
     readonly name: string,
     readonly column: number,
-    readonly notes: ReaderNotes,
+    readonly readings: Readings,
   ) {
     this.reuse = makeReuseFor(name)
   }
@@ -52,6 +92,8 @@ export class Kind {
 export interface RecordSlot<Value> {
   /** To look at it is no reading: nobody comes to depend on it. */
   readonly value: Value | undefined
+  /** Whether a computation or walk of another key than the record's is running. */
+  readonly isReadByOther: boolean
   /** The record, which must exist. */
   read(): Value
   /** The reader depends on that member alone. */
@@ -66,6 +108,7 @@ export type Member = Entry | Walk
 interface RunMember extends Reader {
   readonly kind: Kind
   readonly key: string
+  readonly row: Row
   /** Told of a change; for a walk, also that something within it was told. */
   isStale: boolean
   /** The walk that made it part of a run; null at the top level and for what is no part of any run. */
@@ -74,6 +117,8 @@ interface RunMember extends Reader {
   run: number
   /** The last run that computed it, or went through it. */
   readIn: number
+  /** The bits of the kinds whose records of its own key it has read as a whole. */
+  kindsReadInRow: number
 }
 
 export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<Value> {
@@ -86,28 +131,54 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
   owner: Walk | null = null
   run = 0
   readIn = 0
+  kindsReadInRow = 0
   /** How many runs had ended when it got its first value. */
   madeAfter = -1
 
   constructor(
     readonly kind: Kind,
     readonly key: string,
+    readonly row: Row,
     readonly id: number,
   ) {}
 
+  get isReadByOther(): boolean {
+    const { reader } = this.kind.readings
+    return reader !== null && reader.row !== this.row
+  }
+
   read(): Value {
-    this.kind.notes.note(this, WHOLE)
+    const { kind, value } = this
+    const { readings } = kind
+    const { reader } = readings
+    if (value !== undefined && reader !== null && reader.row === this.row) {
+      kind.bit ??= readings.takeBit()
+      reader.kindsReadInRow |= kind.bit
+      if (kind.bit !== 0) return value
+    }
+    readings.notes.note(this, WHOLE)
     return this.requiredValue()
   }
 
   readMember<Name extends keyof Value & string>(name: Name): Value[Name] {
-    this.kind.notes.note(this, this.kind.partOf(name))
+    this.kind.readings.notes.note(this, this.kind.partOf(name))
     return this.requiredValue()[name]
   }
 
   exists(): boolean {
-    this.kind.notes.note(this, PRESENCE)
+    this.kind.readings.notes.note(this, PRESENCE)
     return this.hasValue
+  }
+
+  /** Tells those of its own key that have read it, which no note names. */
+  tellReadersInRow(isConcerned: (reader: Member) => boolean): void {
+    const { bit } = this.kind
+    if (!bit) return
+    for (const member of this.row) {
+      if (member === undefined || (member.kindsReadInRow & bit) === 0 || !isConcerned(member)) continue
+      member.kindsReadInRow &= ~bit
+      tell(member)
+    }
   }
 
   private requiredValue(): Value {
@@ -121,6 +192,7 @@ export class Walk implements RunMember {
   owner: Walk | null = null
   run = 0
   readIn = 0
+  kindsReadInRow = 0
   owned: readonly Member[] = NONE
   /** Told that something which the walk itself has read has changed. */
   isTold = false
@@ -131,6 +203,7 @@ export class Walk implements RunMember {
   constructor(
     readonly kind: Kind,
     readonly key: string,
+    readonly row: Row,
     readonly id: number,
   ) {}
 }

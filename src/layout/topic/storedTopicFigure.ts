@@ -122,15 +122,6 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.store.slotOf(kind, this.topicId)
   }
 
-  /**
-   * For records that change with every key that is typed into a topic's title. Other topics read them too: these come
-   * to depend on the members that they read, so that typing doesn't reach the topics around.
-   */
-  private readMemberwise<Value extends object>(record: MemberwiseRecord<Value>): Value {
-    const reader = this.store.readerKey()
-    return reader === null || reader === this.topicId ? record.slot.read() : record.forOthers()
-  }
-
   private get viewRecord(): MemberwiseRecord<TopicViewAttributes> {
     this.view ??= new MemberwiseRecord(this.slot('topicViewAttributes'))
     return this.view
@@ -177,7 +168,7 @@ class StoredTopicFigure implements LazyTopicFigure {
 
   get modelAttributes() {
     this.model ??= new MemberwiseRecord(this.slot('topicModelAttributes'))
-    return this.readMemberwise(this.model)
+    return this.model.read()
   }
   get stats() {
     return this.slot('topicStats').read()
@@ -201,7 +192,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.slot('topicAvailableExtendedStyle').read()
   }
   get viewAttributes() {
-    return this.readMemberwise(this.viewRecord)
+    return this.viewRecord.read()
   }
   get nodeJustification() {
     if (this.current.isNodeJustificationAvailable) return this.slot('topicNodeJustification').read()
@@ -227,7 +218,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.slot(this.current.keyOfLayout).readMember('branch')
   }
   get supplementaries() {
-    return this.readMemberwise(new MemberwiseRecord(this.slot('topicSupplementaries')))
+    return new MemberwiseRecord(this.slot('topicSupplementaries')).read()
   }
   get calloutConnectionGroup() {
     if (this.modelAttributes.topicType !== TopicType.Callout) return null

@@ -109,7 +109,7 @@ export function registerEstimatedTopicLayout(
     figure.keyOfMargins = 'estimatedTopicMargins'
 
     store.set('estimatedTopicLayout', topicId, () => {
-      const nodeContent = requireValue(store.get('estimatedTopicNodeContent', topicId))
+      const nodeContent = store.slotOf('estimatedTopicNodeContent', topicId).read()
       return layoutAround(
         nodeContent,
         drawTopicNode({ ...topicContext, nodeContent }),
@@ -227,7 +227,7 @@ function previousPassOf(
   store: ReusabilityHelper,
 ): PreviousPass {
   return {
-    computedLayoutFactors: () => requireValue(store.get(keyOfLayoutFactors, topicId)),
+    computedLayoutFactors: () => store.slotOf(keyOfLayoutFactors, topicId).read(),
     computedNodeContent: () => store.getMember(keyOfLayout, topicId, 'nodeContent'),
     computedNode: () => store.getMember(keyOfLayout, topicId, 'node'),
     computedBranch: () => store.getMember(keyOfLayout, topicId, 'branch'),
