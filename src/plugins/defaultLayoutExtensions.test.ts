@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { isStructurallyEqual } from '../document/equality'
+import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../document/repository/transaction'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
@@ -54,4 +55,31 @@ it('draws the topics of a new map once, with the true sizes of their titles', ()
   const sheet = sheetOf(createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] }))
   makeTestLayout([notesDrawings, extensions], measureTogether()).layOut({ sheet })
   expect(drawn).toEqual(['root', 'a', 'untitled', 'wide'])
+})
+
+it('lays a plain branch out once, and again only while something in it needs the later passes', () => {
+  const laidOut: string[] = []
+  const notesBranches: LayoutExtensions = {
+    topicExtensions: {
+      branch({ topicId, layoutIntent }, next) {
+        if (layoutIntent === 'validate') laidOut.push(topicId)
+        return next()
+      },
+    },
+  }
+  const { layOut } = makeTestLayout([notesBranches, extensions])
+  const validatedIn = (repository: Repository) => {
+    layOut({ sheet: sheetOf(repository) })
+    return laidOut.splice(0)
+  }
+  const children = [{ id: 'a', children: [{ id: 'a1', children: [{ id: 'a11' }] }, { id: 'a2' }] }]
+  const plain = createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic: { id: 'root', children } }] })
+  const boundary = { id: 'boundary', rangeStart: 0, rangeEnd: 0 }
+  expect(validatedIn(plain)).toEqual(['root'])
+  expect(validatedIn(commitTopicPatch(plain, { id: 'a1', additionalBoundaries: [boundary] }))).toEqual([
+    'a1',
+    'a',
+    'root',
+  ])
+  expect(validatedIn(plain)).toEqual(['root'])
 })

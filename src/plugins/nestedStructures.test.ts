@@ -3,6 +3,7 @@ import { isStructurallyEqual } from '../document/equality'
 import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
+import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
 import { MapStructureClass, TimelineStructureClass } from '../toolkit/vocabulary/structureClasses'
@@ -19,7 +20,7 @@ const withMemory: readonly string[] = [
 const structureClasses = (extensions.registeredTopicStructureClasses ?? []).filter(each => !withMemory.includes(each))
 
 /** Gives a few topics another structure, and what structures read besides. */
-function restructure(repository: Repository, random: () => number): Repository {
+function restructure(repository: Repository, random: () => number, classes = structureClasses): Repository {
   const oneOf = <Item>(items: readonly Item[]): Item | undefined => items[Math.floor(random() * items.length)]
   const topicIds = Array.from(repository.elements.entries()).flatMap(([id, { record }]) =>
     record.type === 'topic' ? [id] : [],
@@ -28,7 +29,7 @@ function restructure(repository: Repository, random: () => number): Repository {
   for (let count = 0; count < 3; count++) {
     next = commitTopicPatch(next, {
       id: oneOf(topicIds) ?? '',
-      structureClass: oneOf(structureClasses),
+      structureClass: oneOf(classes),
       labels: oneOf([[], ['a'], ['b', 'a'], ['10'], ['a', 'b']]),
       extensions: {
         [ExtensionProviders.ExtendedStyle]: {
@@ -61,6 +62,24 @@ it('lays out any structure in any other, and edits as a fresh run does', () => {
       const stepwise = layOut({ sheet, language: 'en-US' })
       const fresh = makeTestLayout([extensions]).layOut({ sheet, language: 'en-US' })
       expect(isStructurallyEqual(stepwise, fresh), `seed ${seed}, step ${step}`).toBe(true)
+    }
+  }
+}, 60_000)
+
+it('comes to the same figure whether or not the later passes leave settled branches out', () => {
+  const nothingSettles: LayoutExtensions = { topicExtensions: { isSameInAllPasses: () => false } }
+  const allClasses = [...structureClasses, ...withMemory]
+  for (let seed = 1; seed <= 8; seed++) {
+    const random = makeRandom(seed)
+    const sheets = makeRandomSheets(seed, { depth: 3, hasEveryElement: seed % 2 === 0 })
+    const leavingOut = makeTestLayout([extensions])
+    const thorough = makeTestLayout([nothingSettles, extensions])
+    let repository = sheets.first
+    for (let step = 0; step < 16; step++) {
+      const input = { sheet: sheetOf(repository), language: 'en-US' }
+      const isSame = isStructurallyEqual(leavingOut.layOut(input), thorough.layOut(input))
+      expect(isSame, `seed ${seed}, step ${step}`).toBe(true)
+      repository = random() < 0.3 ? restructure(repository, random, allClasses) : sheets.editAtRandom(repository)
     }
   }
 }, 60_000)

@@ -136,6 +136,25 @@ describe('the store of reusable records', () => {
     expect(store.track('measurement', 'x'.repeat(999)).value).toBe(999)
   })
 
+  it('misses no change, however many runs have left their notes behind', () => {
+    const { store, set, run } = makeStore()
+    const keys = Array.from({ length: 40 }, (_, index) => `reader ${index}`)
+    for (let step = 0; step < 700; step++) {
+      const rare = Math.floor(step / 300)
+      // Who is left out for a run gives his number to another.
+      const present = keys.filter((_, index) => index !== step % 50)
+      run(() => {
+        store.set('source', 'often', step)
+        store.set('source', 'rare', rare)
+        for (const key of present)
+          set('derived', key, () => [store.get('source', 'often'), store.get('source', 'rare')])
+        set('total', '$', () => store.get('source', 'rare'))
+      })
+      expect(present.map(key => store.get('derived', key))).toEqual(present.map(() => [step, rare]))
+      expect(store.get('total', '$')).toBe(rare)
+    }
+  })
+
   it('leaves no value behind a failed computation, and serves the next run', () => {
     const { store, set, run } = makeStore()
     let fails = false

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, onTestFinished } from 'vitest'
 import { cdp } from 'vitest/browser'
 import type { Size } from '../geometry/size'
 import type { TextView } from '../view/viewRecord'
@@ -87,6 +87,21 @@ describe('a batch of texts', () => {
     const { metrics } = await cdp().send('Performance.getMetrics')
     return metrics.find(({ name }) => name === 'LayoutCount')?.value ?? Number.NaN
   }
+
+  it.each([1, 1.25, 2.625, 3])('gives each text the size that it has alone, %d times enlarged', async zoom => {
+    document.body.style.zoom = String(zoom)
+    onTestFinished(() => void document.body.style.removeProperty('zoom'))
+    const texts = [...Object.values(scripts), 'a', ' blank ', 'two words', 'last line\n', '']
+    const views = looks.flatMap(look =>
+      Array.from({ length: 130 }, (_, index): TextView => {
+        const content = [{ text: texts[index % texts.length] ?? '' }]
+        return { id: 'text', type: 'text', content, fontFamily: ['sans-serif'], fontSize: 14, maxWidth: 300, ...look }
+      }),
+    )
+    const measure = makeTextMeasurerForSVG(document.createElement('div'))
+    const together = await Promise.all(views.map(view => new Promise<Size>(measure(view))))
+    expect(together).toEqual(views.map(makeSyncTextMeasurerForSVG(document.createElement('div'))))
+  })
 
   it('is measured with few layouts of the page, however many there are', async () => {
     await cdp().send('Performance.enable')
