@@ -83,3 +83,18 @@ it('lays a plain branch out once, and again only while something in it needs the
   ])
   expect(validatedIn(plain)).toEqual(['root'])
 })
+
+it('turns a branch round, whose topics have not changed, when it comes to the other side of a map', () => {
+  const mainTopic = (id: string) => ({ id, children: [{ id: `${id}1`, children: [{ id: `${id}11` }] }] })
+  const rootTopic = { id: 'root', children: ['a', 'b', 'c', 'd'].map(mainTopic) }
+  const four = createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] })
+  const six = commitTopicPatch(four, { id: 'root', additionalChildren: [{ topics: ['e', 'f'].map(mainTopic) }] })
+  const { layOut } = makeTestLayout([extensions])
+  const directionsIn = (repository: Repository) => {
+    const { topicFigureByTopicId } = layOut({ sheet: sheetOf(repository) })
+    const place = (id: string) => topicFigureByTopicId.get(id)?.anchorPoint.x ?? 0
+    const { layoutFactors } = topicFigureByTopicId.get('c1') ?? {}
+    return [layoutFactors?.primaryGrowthDirection, place('c11') < place('c1') ? 'left' : 'right']
+  }
+  expect([four, six, six, four].map(directionsIn)).toEqual(['left', 'right', 'right', 'left'].map(side => [side, side]))
+})
