@@ -1,6 +1,6 @@
 import type { TopicBuilder } from '../document/commands/builders/topicBuilder'
 import { documentOf, sheet, sheetOf } from '../document/commands/testDocument.fixture'
-import { requireValue } from '../document/repository/access'
+import { requireValue } from '../document/requireValue'
 import type { SheetView } from '../document/views/sheetView'
 import type { InstrumentSources } from '../layout/engine/instruments'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'

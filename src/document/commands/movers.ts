@@ -1,4 +1,3 @@
-import { requireValue } from '../repository/access'
 import type { InsertPosition } from '../repository/elements'
 import {
   applyBoundaryMove,
@@ -27,6 +26,7 @@ import {
   type TopicMoveOptions,
   type TopicMovePlan,
 } from '../repository/moves/topicMove'
+import { requireValue } from '../requireValue'
 import type { BoundaryView } from '../views/boundaryView'
 import type { Document } from '../views/document'
 import {

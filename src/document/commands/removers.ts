@@ -1,4 +1,3 @@
-import { requireValue } from '../repository/access'
 import { parentTopicIdOf } from '../repository/indexes'
 import {
   removeBoundary,
@@ -9,6 +8,7 @@ import {
   removeZone,
 } from '../repository/removal'
 import { runDocumentTransaction } from '../repository/transaction'
+import { requireValue } from '../requireValue'
 import type { Document } from '../views/document'
 import { requireOwnerSheet, requireSheet, requireTopic } from '../views/queries/viewsById'
 import type { SheetView } from '../views/sheetView'

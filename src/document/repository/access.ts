@@ -1,5 +1,6 @@
 import { isStructurallyEqual } from '../equality'
 import { jsonTextOf } from '../jsonText'
+import { requireValue } from '../requireValue'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import type { TopicType } from '../vocabulary/topicType'
 import { type RepositoryDraft, type Writable, writableRecordOf } from './draft'
@@ -18,18 +19,6 @@ import type {
 } from './elements'
 
 // ---- Values
-
-/** The value, failing when there is none. Look-ups that must find something go through it. */
-export function requireValue<Value>(value: Value): NonNullable<Value> {
-  if (value === null || value === undefined) throw new Error('Object is null or undefined.')
-  return value
-}
-
-/** The value, failing when it is not of the given class. */
-export function requireArgumentKind<Kind>(value: unknown, kind: abstract new (...args: never[]) => Kind): Kind {
-  if (!(value instanceof kind)) throw new Error('Invalid argument type')
-  return value
-}
 
 /** Writes a field of a record that the caller owns: null and empty lists remove it, every other value is stored. */
 export function setOrRemoveField<Fields extends object, Key extends keyof Fields>(

@@ -1,6 +1,7 @@
+import { requireValue } from '../requireValue'
 import { sheetHasTasks } from '../schedule/taskIndex'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
-import { lookupElement, ownerSheetIdOf, requireValue, setElementField, topicElementOf } from './access'
+import { lookupElement, ownerSheetIdOf, setElementField, topicElementOf } from './access'
 import type { RepositoryDraft } from './draft'
 import type { Repository } from './elements'
 import { parentTopicIdOf, topicTypeOf } from './indexes'

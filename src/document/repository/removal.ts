@@ -1,3 +1,4 @@
+import { requireValue } from '../requireValue'
 import { removeTaskDependenciesOn } from '../schedule/taskIndex'
 import {
   asBoundaryElement,
@@ -7,7 +8,6 @@ import {
   lookupElement,
   ownerSheetIdOf,
   releaseRef,
-  requireValue,
   setElementField,
   sheetElementOf,
   topicElementOf,

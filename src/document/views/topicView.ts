@@ -2,7 +2,7 @@ import { BoundaryBuilder } from '../commands/builders/boundaryBuilder'
 import { TopicMover } from '../commands/movers'
 import { TopicMutation } from '../commands/mutations/topicMutation'
 import { TopicRemover } from '../commands/removers'
-import { ownEntryOf, requireValue } from '../repository/access'
+import { ownEntryOf } from '../repository/access'
 import type { ExtensionRecord, NotesContent, Point, TopicElement } from '../repository/elements'
 import {
   numberingIndexOf,
@@ -14,6 +14,7 @@ import {
 } from '../repository/indexes'
 import type { SingleTopicMoveOptions } from '../repository/moves/topicMove'
 import { readOnlyView } from '../repository/readOnlyView'
+import { requireValue } from '../requireValue'
 import type { TaskDependency } from '../schedule/taskAttributes'
 import type { TaskDependenciesIndex, TaskIndex } from '../schedule/taskIndex'
 import { tasksBelow } from '../schedule/tasksBelow'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { translate, zeroPoint } from '../../toolkit/geometry/point'
 import { bottomOf, boundsOfRects, leftOf, type Rect, rightOf, topOf, zeroRect } from '../../toolkit/geometry/rect'
 import type { BoundaryContent } from '../figures/boundaryFigure'

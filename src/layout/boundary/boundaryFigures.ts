@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { translationOf } from '../../toolkit/geometry/affineTransform'
 import { transformPath } from '../../toolkit/geometry/path'
 import { translate } from '../../toolkit/geometry/point'

@@ -1,5 +1,6 @@
-import { asBoundaryElement, lookupElement, requireValue } from '../../document/repository/access'
+import { asBoundaryElement, lookupElement } from '../../document/repository/access'
 import { parentTopicIdOf } from '../../document/repository/indexes'
+import { requireValue } from '../../document/requireValue'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
 import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'

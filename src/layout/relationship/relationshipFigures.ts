@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { rectOf, unionOfRects } from '../../toolkit/geometry/rect'
 import { SHEET_KEY } from '../engine/layoutRecords'
 import type { ReusabilityHelper } from '../engine/reusability'

@@ -1,4 +1,5 @@
-import { asRelationshipElement, lookupElement, requireValue } from '../../document/repository/access'
+import { asRelationshipElement, lookupElement } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
 import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import {
   registerBoundaryModelAttributes,
   registerBoundaryStyleComputations,

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { type LayoutRecords, SHEET_KEY } from '../engine/layoutRecords'
 import type { ReusabilityHelper } from '../engine/reusability'
 import type { SheetFigure } from '../figures/sheetFigure'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { documentOf, sheet, sheetOf, summary, topic } from '../../document/commands/testDocument.fixture'
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, centerOf, leftOf, type Rect, rectOf, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'

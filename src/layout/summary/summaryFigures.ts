@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { LayoutRecords } from '../engine/layoutRecords'
 import type { ReusabilityHelper } from '../engine/reusability'
 import type { SummaryContext } from '../figures/elementContexts'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { translationOf } from '../../toolkit/geometry/affineTransform'
 import { type Insets, inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
 import { transformPath } from '../../toolkit/geometry/path'

@@ -1,5 +1,6 @@
-import { asSummaryElement, lookupElement, requireValue } from '../../document/repository/access'
+import { asSummaryElement, lookupElement } from '../../document/repository/access'
 import { ownerSummaryIdOf, parentTopicIdOf } from '../../document/repository/indexes'
+import { requireValue } from '../../document/requireValue'
 import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type { SummaryContext } from '../figures/elementContexts'

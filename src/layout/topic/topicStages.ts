@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { TopicType } from '../../document/vocabulary/topicType'
 import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import type { ReusabilityHelper } from '../engine/reusability'

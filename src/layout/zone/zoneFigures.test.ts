@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { requireValue } from '../../document/repository/access'
 import type { RelationshipPatch, ZonePatch } from '../../document/repository/patches'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
+import { requireValue } from '../../document/requireValue'
 import { bottomOf, rectOf, zeroRect } from '../../toolkit/geometry/rect'
 import type { LayoutInput } from '../engine/layoutInput'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'

@@ -1,5 +1,6 @@
-import { asZoneElement, lookupElement, requireValue } from '../../document/repository/access'
+import { asZoneElement, lookupElement } from '../../document/repository/access'
 import { topicTypeOf } from '../../document/repository/indexes'
+import { requireValue } from '../../document/requireValue'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
 import { TopicType } from '../../document/vocabulary/topicType'
 import { NONE } from '../../toolkit/basics/lists'

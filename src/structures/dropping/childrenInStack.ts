@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import { bottomOf, leftOf, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { Transposer } from '../../toolkit/geometry/transposer'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import { allocationGroupIndexes, mergeAllocationLists } from '../../layout/sheet/childRanges'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,

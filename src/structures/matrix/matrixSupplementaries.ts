@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure, TopicSupplementaries } from '../../layout/figures/topicFigure'

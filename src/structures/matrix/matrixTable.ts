@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { Insets } from '../../toolkit/geometry/insets'
 import { type Point, translate } from '../../toolkit/geometry/point'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import { hsbToRgba, rgbToHsb } from '../../toolkit/color/colorMath'
 import type { Rgba } from '../../toolkit/color/rgba'

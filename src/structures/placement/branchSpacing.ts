@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { FigureLookup } from '../../layout/figures/sheetFigure'
 import type { TopicContext } from '../../layout/figures/topicContext'

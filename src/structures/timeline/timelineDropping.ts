@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { DropTarget } from '../../layout/figures/branch'
 import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
 import {

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import type { Point } from '../../toolkit/geometry/point'
 import { centerOf, type Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'

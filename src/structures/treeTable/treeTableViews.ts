@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/repository/access'
+import { requireValue } from '../../document/requireValue'
 import { type TopicContext, topicFigureContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { centerOf, type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'

@@ -1,5 +1,5 @@
 /** The value itself; fails when it is null or absent. */
-export { requireValue as assertExists } from '../../document/repository/access'
+export { requireValue as assertExists } from '../../document/requireValue'
 
 export function doesExist<T>(value: T): value is NonNullable<T> {
   return value !== null && value !== undefined

@@ -5,7 +5,6 @@ import {
   inSameSheet,
   lookupElement,
   ownerSheetIdOf,
-  requireValue,
   resolveSelectors,
   sheetElementOf,
   topicElementOf,
@@ -19,6 +18,7 @@ import {
 } from '../../repository/indexes'
 import { isAroundParent, summaryElementOfTopic } from '../../repository/order/ranges'
 import type { TopicPatch } from '../../repository/patches'
+import { requireValue } from '../../requireValue'
 import { TopicType } from '../../vocabulary/topicType'
 import type { ClonedFragment, ZoneRelativePositions } from './clonedFragment'
 import {

@@ -1,8 +1,8 @@
+import { requireValue } from '../../requireValue'
 import {
   asBoundaryElement,
   inSameSheet,
   lookupElement,
-  requireValue,
   resolveSelector,
   setElementField,
   topicElementOf,

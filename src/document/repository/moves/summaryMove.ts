@@ -1,4 +1,5 @@
-import { requireValue, topicElementOf } from '../access'
+import { requireValue } from '../../requireValue'
+import { topicElementOf } from '../access'
 import type { RepositoryDraft } from '../draft'
 import type { Repository } from '../elements'
 import { parentTopicIdOf } from '../indexes'

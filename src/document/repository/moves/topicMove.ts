@@ -1,8 +1,8 @@
+import { requireValue } from '../../requireValue'
 import { TopicType } from '../../vocabulary/topicType'
 import {
   inSameSheet,
   ownerSheetIdOf,
-  requireValue,
   resolveSelector,
   setElementField,
   sheetElementOf,

@@ -1,8 +1,8 @@
+import { requireValue } from '../../requireValue'
 import {
   asBoundaryElement,
   lookupElement,
   registerElement,
-  requireValue,
   setElementField,
   setElementFields,
   setElementRef,

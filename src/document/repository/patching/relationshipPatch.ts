@@ -1,9 +1,9 @@
+import { requireValue } from '../../requireValue'
 import {
   asRelationshipElement,
   inSameSheet,
   lookupElement,
   registerElement,
-  requireValue,
   setElementField,
   setElementFields,
   setElementRef,

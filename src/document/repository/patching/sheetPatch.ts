@@ -1,4 +1,5 @@
 import { newElementId } from '../../randomId'
+import { requireValue } from '../../requireValue'
 import { TopicType } from '../../vocabulary/topicType'
 import {
   addResource,
@@ -6,7 +7,6 @@ import {
   makeNameRecord,
   ownEntryOf,
   registerElement,
-  requireValue,
   setElementField,
   setElementFields,
   setElementRef,

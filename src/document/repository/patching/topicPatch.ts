@@ -1,3 +1,4 @@
+import { requireValue } from '../../requireValue'
 import { removeTaskDependenciesOn } from '../../schedule/taskIndex'
 import { ExtensionProviders } from '../../vocabulary/extensionIds'
 import { TopicType } from '../../vocabulary/topicType'
@@ -6,7 +7,6 @@ import {
   asSummaryElement,
   lookupElement,
   registerElement,
-  requireValue,
   setElementField,
   setElementFields,
   setElementRef,

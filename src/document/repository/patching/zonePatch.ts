@@ -1,10 +1,10 @@
+import { requireValue } from '../../requireValue'
 import {
   asZoneElement,
   inSameSheet,
   lookupElement,
   ownerSheetIdOf,
   registerElement,
-  requireValue,
   setElementField,
   setElementFields,
   setElementRef,

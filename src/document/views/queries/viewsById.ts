@@ -1,4 +1,5 @@
-import { ownerSheetIdOf, requireValue } from '../../repository/access'
+import { ownerSheetIdOf } from '../../repository/access'
+import { requireValue } from '../../requireValue'
 import type { BoundaryView } from '../boundaryView'
 import type { Document } from '../document'
 import type { RelationshipEndView } from '../relationshipEndView'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { inset, insetsOf } from '../../../toolkit/geometry/insets'
 import { mapPathPoints, type Path, pathForRect } from '../../../toolkit/geometry/path'

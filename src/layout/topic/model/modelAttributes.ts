@@ -1,10 +1,4 @@
-import {
-  asZoneElement,
-  lookupElement,
-  ownEntryOf,
-  requireValue,
-  topicElementOf,
-} from '../../../document/repository/access'
+import { asZoneElement, lookupElement, ownEntryOf, topicElementOf } from '../../../document/repository/access'
 import type { ExtensionRecord, Repository, TopicElement } from '../../../document/repository/elements'
 import {
   numberingIndexOf,
@@ -14,6 +8,7 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from '../../../document/repository/indexes'
+import { requireValue } from '../../../document/requireValue'
 import { readUnbalancedRightCount } from '../../../document/unbalancedMap'
 import { completeTitleSpans } from '../../../document/views/attributedTitle'
 import { matrixColumnsFrom } from '../../../document/views/matrixColumns'

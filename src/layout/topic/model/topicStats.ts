@@ -1,4 +1,4 @@
-import { requireValue } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { NONE, unique } from '../../../toolkit/basics/lists'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicStats } from '../../figures/topicFigure'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { translate } from '../../../toolkit/geometry/point'
 import { type Rect, unionOfOptionalRects, unionOfRects } from '../../../toolkit/geometry/rect'
 import type { Branch } from '../../figures/branch'

@@ -1,5 +1,5 @@
 import { isStructurallyEqual } from '../../../document/equality'
-import { requireValue } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
 import { SHEET_KEY } from '../../engine/layoutRecords'
 import type { ReusabilityHelper } from '../../engine/reusability'

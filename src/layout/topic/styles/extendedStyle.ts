@@ -1,4 +1,5 @@
-import { requireValue, topicElementOf } from '../../../document/repository/access'
+import { topicElementOf } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { recordContentOf } from '../../../toolkit/vocabulary/topicContent/extensionContents'
 import { runExtensionChain } from '../../extensions/extensionChain'

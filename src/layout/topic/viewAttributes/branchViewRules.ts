@@ -1,4 +1,4 @@
-import { requireValue } from '../../../document/repository/access'
+import { requireValue } from '../../../document/requireValue'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { NONE } from '../../../toolkit/basics/lists'
 import { BranchState } from '../../../toolkit/vocabulary/folding'
