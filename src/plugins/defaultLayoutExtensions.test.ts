@@ -3,6 +3,7 @@ import { isStructurallyEqual } from '../document/equality'
 import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../document/repository/transaction'
+import { requireValue } from '../document/requireValue'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import { makeTestLayout, measureTogether, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
@@ -92,9 +93,9 @@ it('turns a branch round, whose topics have not changed, when it comes to the ot
   const { layOut } = makeTestLayout([extensions])
   const directionsIn = (repository: Repository) => {
     const { topicFigureByTopicId } = layOut({ sheet: sheetOf(repository) })
-    const place = (id: string) => topicFigureByTopicId.get(id)?.anchorPoint.x ?? 0
-    const { layoutFactors } = topicFigureByTopicId.get('c1') ?? {}
-    return [layoutFactors?.primaryGrowthDirection, place('c11') < place('c1') ? 'left' : 'right']
+    const { layoutFactors, supplementaries } = requireValue(topicFigureByTopicId.get('c1'))
+    const { x } = requireValue(supplementaries.foldButtonGroup).foldButtonConnectionEndPoint
+    return [layoutFactors.primaryGrowthDirection, x < 0 ? 'left' : 'right']
   }
   expect([four, six, six, four].map(directionsIn)).toEqual(['left', 'right', 'right', 'left'].map(side => [side, side]))
 })

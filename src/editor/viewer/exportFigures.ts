@@ -2,9 +2,9 @@ import { filter, firstValueFrom, merge, timer } from 'rxjs'
 import type { InstrumentSources } from '../../layout/engine/instruments'
 import { makeLayoutEngine } from '../../layout/engine/layoutEngine'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
-import { makeReusabilityHelper } from '../../layout/engine/reusability'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import { makeReusabilityHelper } from '../../layout/store/reusability'
 import type { Publisher } from '../../toolkit/streams/streams'
 
 /**

@@ -1,5 +1,5 @@
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
-import type { ReusabilityHelper } from './reusability'
+import type { ReusabilityHelper } from '../store/reusability'
 
 export interface CachedLoaderContext {
   readonly store: Pick<ReusabilityHelper, 'track' | 'invalidate'>

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Size } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
+import { makeReusabilityHelper } from '../store/reusability'
 import { type InstrumentSources, LOADING_INDICATOR_IMAGE, resolveLayoutInstruments } from './instruments'
-import { makeReusabilityHelper } from './reusability'
 
 const TEXT: TextView = { id: 'text', type: 'text', content: [{ text: 'Korva' }], fontFamily: ['Arial'] }
 

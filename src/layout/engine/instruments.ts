@@ -4,10 +4,10 @@ import type { Rgba } from '../../toolkit/color/rgba'
 import type { Size } from '../../toolkit/geometry/size'
 import type { ImageView, TextView } from '../../toolkit/view/viewRecord'
 import type { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
+import type { ReusabilityHelper } from '../store/reusability'
 import { type CachedLoaderContext, makeCachedLoader } from './cachedLoader'
 import { makeCachedTextMeasurer } from './cachedTextMeasurer'
 import type { LayoutInput } from './layoutInput'
-import type { ReusabilityHelper } from './reusability'
 import { makeStringTranslatorLoader } from './stringTranslation'
 
 /** Stands in for every image that is still loading. */

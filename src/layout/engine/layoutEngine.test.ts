@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { SheetFigure } from '../figures/sheetFigure'
+import { makeReusabilityHelper } from '../store/reusability'
 import { delayedSheetFigureObserver } from './figurePublisher'
 import type { LayoutInstruments } from './instruments'
 import { makeLayoutEngine } from './layoutEngine'
 import type { LayoutInput } from './layoutInput'
-import { makeReusabilityHelper } from './reusability'
 
 /** Stands in for the layout itself: these tests are about when it runs. */
 const layOut = vi.hoisted(() => vi.fn<(input: LayoutInput, instruments: LayoutInstruments) => unknown>())

@@ -1,9 +1,9 @@
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { makeSheetLayout } from '../sheet/sheetLayout'
+import type { ReusabilityHelper } from '../store/reusability'
 import { type InstrumentSources, resolveLayoutInstruments } from './instruments'
 import type { LayoutInput } from './layoutInput'
-import type { ReusabilityHelper } from './reusability'
 
 export interface LayoutEngine {
   /** Asks for a figure of this input. It is made after the current synchronous work; of several inputs the last counts. */

@@ -1,7 +1,5 @@
 import { requireValue } from '../../document/requireValue'
 import { rectOf, unionOfRects } from '../../toolkit/geometry/rect'
-import { SHEET_KEY } from '../engine/layoutRecords'
-import type { ReusabilityHelper } from '../engine/reusability'
 import type { RelationshipContext } from '../figures/elementContexts'
 import type {
   RelationshipEndFigure,
@@ -9,6 +7,8 @@ import type {
   RelationshipModelAttributes,
 } from '../figures/relationshipFigure'
 import type { RunContext } from '../figures/runContext'
+import { SHEET_KEY } from '../store/layoutRecords'
+import type { ReusabilityHelper } from '../store/reusability'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import { collectBranchRelationshipEnds } from '../topic/topicStages'
 import { appendUnfoldedZone } from '../zone/zoneFigures'

@@ -2,8 +2,8 @@ import { requireValue } from '../../document/requireValue'
 import { TopicType } from '../../document/vocabulary/topicType'
 import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import { addVector, invertVector, type Vector } from '../../toolkit/geometry/vector'
-import type { RootTopicOffsets } from '../engine/layoutRecords'
 import type { RunContext } from '../figures/runContext'
+import type { RootTopicOffsets } from '../store/layoutRecords'
 import { type ClearanceObstacle, placeClearOfFigures } from '../topic/clearPlacement'
 
 /** How long the placing of all floating topics of one zone may take, in milliseconds. */

@@ -1,8 +1,8 @@
 import { makeLazyBoundaryFigure } from '../boundary/boundaryFigures'
-import { type LayoutRecords, SHEET_KEY } from '../engine/layoutRecords'
-import type { ReusabilityHelper } from '../engine/reusability'
-import type { RecordSlot } from '../engine/storeMembers'
 import type { FigureLookup } from '../figures/sheetFigure'
+import { type LayoutRecords, SHEET_KEY } from '../store/layoutRecords'
+import type { ReusabilityHelper } from '../store/reusability'
+import type { RecordSlot } from '../store/storeMembers'
 import { makeLazySummaryFigure } from '../summary/summaryFigures'
 import { makeLazyTopicFigure, type PassProgress, type SheetFigureInProgress } from '../topic/storedTopicFigure'
 

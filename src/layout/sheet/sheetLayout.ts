@@ -11,8 +11,6 @@ import {
 } from '../boundary/boundaryFigures'
 import type { LayoutInstruments } from '../engine/instruments'
 import type { LayoutInput } from '../engine/layoutInput'
-import { SHEET_KEY } from '../engine/layoutRecords'
-import type { ReusabilityHelper } from '../engine/reusability'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { makeLegendFigure } from '../legend/legendFigure'
@@ -22,6 +20,8 @@ import {
   registerRelationshipModelAttributes,
   registerSheetRelationshipFigures,
 } from '../relationship/relationshipFigures'
+import { SHEET_KEY } from '../store/layoutRecords'
+import type { ReusabilityHelper } from '../store/reusability'
 import {
   registerCoordinatedSummaryLayout,
   registerEstimatedSummaryLayout,

@@ -1,7 +1,7 @@
 import { requireValue } from '../../document/requireValue'
-import { type LayoutRecords, SHEET_KEY } from '../engine/layoutRecords'
-import type { ReusabilityHelper } from '../engine/reusability'
 import type { SheetFigure } from '../figures/sheetFigure'
+import { type LayoutRecords, SHEET_KEY } from '../store/layoutRecords'
+import type { ReusabilityHelper } from '../store/reusability'
 
 /** Gathers what a completed run has made into plain data. */
 export function snapshotSheetFigure(

@@ -1,6 +1,6 @@
 import { isStructurallyEqual } from '../../document/equality'
 import type { LayoutInput, LiveLinkPreview } from '../engine/layoutInput'
-import type { ReusabilityHelper } from '../engine/reusability'
+import type { ReusabilityHelper } from '../store/reusability'
 import { makeSheetTracker, TrackedMap } from './trackedSheet'
 
 /** The layout input as computations see it: each depends on the members that it reads, and on nothing else of it. */

@@ -10,7 +10,7 @@ import { LayeredMap, type LayeredMapDraft } from '../../document/repository/laye
 import { Document } from '../../document/views/document'
 import { ElementQueryResult } from '../../document/views/queries/elementQueryResult'
 import { SheetView } from '../../document/views/sheetView'
-import type { ReusabilityHelper } from '../engine/reusability'
+import type { ReusabilityHelper } from '../store/reusability'
 
 type Store = Pick<ReusabilityHelper, 'track' | 'invalidate'>
 

@@ -1,6 +1,6 @@
-import type { ReusabilityHelper } from '../engine/reusability'
 import type { InsetsByTopicId } from '../figures/branch'
 import type { TopicContext } from '../figures/topicContext'
+import type { ReusabilityHelper } from '../store/reusability'
 import type { TopicStageContext } from './storedTopicFigure'
 
 type Registration = (context: TopicStageContext, elementId: string, store: ReusabilityHelper) => void

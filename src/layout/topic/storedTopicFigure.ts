@@ -1,8 +1,4 @@
 import { TopicType } from '../../document/vocabulary/topicType'
-import type { LayoutRecords } from '../engine/layoutRecords'
-import { MemberwiseRecord } from '../engine/memberwiseRecord'
-import type { ReusabilityHelper } from '../engine/reusability'
-import type { RecordSlot } from '../engine/storeMembers'
 import type { LazyBoundaryFigure } from '../figures/boundaryFigure'
 import type { RunContext } from '../figures/runContext'
 import type { FigureLookup, SheetFigureView } from '../figures/sheetFigure'
@@ -17,6 +13,10 @@ import type {
   TopicViewAttributes,
 } from '../figures/topicFigure'
 import type { TopicNodeJustification } from '../figures/topicNode'
+import type { LayoutRecords } from '../store/layoutRecords'
+import { MemberwiseRecord } from '../store/memberwiseRecord'
+import type { ReusabilityHelper } from '../store/reusability'
+import type { RecordSlot } from '../store/storeMembers'
 
 /** The run context of the stages that make topics: they move the figures on. */
 export interface TopicStageContext extends RunContext {

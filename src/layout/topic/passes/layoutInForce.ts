@@ -1,4 +1,4 @@
-import type { ReusabilityHelper } from '../../engine/reusability'
+import type { ReusabilityHelper } from '../../store/reusability'
 
 const PASSES = ['topicEstimatePass', 'topicCoordinatePass', 'topicValidatePass'] as const
 

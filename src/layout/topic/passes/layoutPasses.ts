@@ -1,8 +1,6 @@
 import { isStructurallyEqual } from '../../../document/equality'
 import { requireValue } from '../../../document/requireValue'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
-import { SHEET_KEY } from '../../engine/layoutRecords'
-import type { ReusabilityHelper } from '../../engine/reusability'
 import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
 import type { Branch, GrowthConstraints, InsetsByTopicId, LayoutFactors } from '../../figures/branch'
 import {
@@ -18,6 +16,8 @@ import {
 } from '../../figures/topicContext'
 import type { LazyTopicFigure } from '../../figures/topicFigure'
 import type { TopicNode, TopicNodeContent } from '../../figures/topicNode'
+import { SHEET_KEY } from '../../store/layoutRecords'
+import type { ReusabilityHelper } from '../../store/reusability'
 import type { AttachedElements } from '../attachedElements'
 import type { TopicStageContext } from '../storedTopicFigure'
 import { topicBranchOuterBoundsOf } from './branchBounds'

@@ -1,10 +1,10 @@
 import { isStructurallyEqual } from '../../../document/equality'
-import type { ReusabilityHelper } from '../../engine/reusability'
 import { runExtensionChain, tableForGroupsOf } from '../../extensions/extensionChain'
 import type { TopicExtensions } from '../../extensions/layoutExtensions'
 import type { LayoutFactors } from '../../figures/branch'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicNodeJustification } from '../../figures/topicNode'
+import type { ReusabilityHelper } from '../../store/reusability'
 import { estimatedNodeWidthsOfBranch, type LevelWidths } from './justification'
 
 /** What the later passes want to know of a topic's branch once it has been estimated. */

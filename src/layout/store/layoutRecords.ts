@@ -1,6 +1,7 @@
 import type { Point } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Vector } from '../../toolkit/geometry/vector'
+import type { LayoutInput } from '../engine/layoutInput'
 import type {
   BoundaryComputedStyle,
   BoundaryFigure,
@@ -47,7 +48,6 @@ import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicN
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
 import type { TopicEstimate } from '../topic/passes/topicEstimate'
 import { copyViewAttributes } from '../topic/viewAttributes/viewAttributeRecord'
-import type { LayoutInput } from './layoutInput'
 import { makeReuseMemory, type Reuse, reuseCopiedBy, reuseUnchanged, reuseUnlessMembersChanged } from './unchangedParts'
 
 /** The key of records that belong to the sheet as a whole; all others have the id of their element. */
