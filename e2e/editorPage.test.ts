@@ -72,9 +72,15 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.y).toBe(before.y - 100)
   await host.page.click('[data-command=ZoomIn]')
   await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.width).toBeGreaterThan(before.width)
+  const zoom = () => host.page.textContent('#zoom')
+  await expect.poll(zoom).not.toBe('100 %')
+  const enlarged = await zoom()
 
   await host.page.selectOption('#sheets', { label: 'Kitchen' })
   await expect.poll(() => placeOf('A new kitchen')).not.toBeNull()
+  await expect.poll(zoom).toBe('100 %')
+  await host.page.selectOption('#sheets', { index: 0 })
+  await expect.poll(zoom).toBe(enlarged)
   expect(host.errors).toEqual([])
 })
 

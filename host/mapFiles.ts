@@ -1,12 +1,13 @@
 import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { basename, join, relative, sep } from 'node:path'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { generateContent } from '../samples/generated'
 import { archiveKorvaDocument, readManifest } from '../src/document/archive/archive'
 import { cryptography } from '../src/document/archive/cryptography'
 import { decryptFileEntry, encryptFileEntry } from '../src/document/archive/encryption'
 import { KnownFileEntryPath } from '../src/document/archive/entryPaths'
 import { lookUpFileEntry } from '../src/document/archive/manifest'
-import { deserializeKorva } from '../src/document/content/documentTexts'
+import { DefaultMetadata, deserializeKorva } from '../src/document/content/documentTexts'
 
 /** The host reads maps from these two folders and writes to `maps` alone. */
 export type MapFolders = { readonly samples: string; readonly maps: string }
@@ -23,12 +24,13 @@ export type OpenMap = {
 
 const extension = '.korva'
 const largestUnpackedSize = 1024 ** 3
+const generatedSamples = new Map([300, 1000, 5000].map(topicCount => [`${topicCount} topics`, topicCount]))
 
 export async function listMaps(folders: MapFolders): Promise<{ samples: string[]; maps: string[] }> {
   const samples = await readdir(folders.samples, { withFileTypes: true })
   const maps = await readdir(folders.maps).catch(() => [])
   return {
-    samples: samples.filter(entry => entry.isDirectory()).map(entry => entry.name),
+    samples: [...samples.filter(entry => entry.isDirectory()).map(entry => entry.name), ...generatedSamples.keys()],
     maps: maps.filter(name => name.endsWith(extension)).map(name => basename(name, extension)),
   }
 }
@@ -39,12 +41,20 @@ export async function openMap(
   name: unknown,
   password: unknown,
 ): Promise<OpenMap> {
-  if (folder === 'samples') return openSample(join(folders.samples, safeName(name)))
+  if (folder === 'samples') {
+    const topicCount = generatedSamples.get(safeName(name))
+    return topicCount ? openGenerated(topicCount) : openSample(join(folders.samples, safeName(name)))
+  }
   const bytes = await readFile(join(folders.maps, safeName(name) + extension))
   return openUploadedMap(bytes, typeof password === 'string' ? password : '')
 }
 
-/** A sample is a folder that holds an archive's entries unpacked. */
+function openGenerated(topicCount: number): OpenMap {
+  const texts = { content: JSON.stringify(generateContent(topicCount)), metadata: DefaultMetadata }
+  return { texts, entries: new Map(), password: '', passwordHint: '' }
+}
+
+/** Any other sample is a folder that holds an archive's entries unpacked. */
 async function openSample(folder: string): Promise<OpenMap> {
   const entries = new Map<string, Uint8Array>()
   for (const file of await readdir(folder, { recursive: true, withFileTypes: true })) {

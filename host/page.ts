@@ -69,9 +69,11 @@ function receive({ name, payload }: Message) {
     case 'UpdateSheetId':
       shownSheetId = text('id')
       element<HTMLSelectElement>('sheets').value = shownSheetId
+      showZoom()
       break
     case 'UpdateZoomScale':
-      element('zoom').textContent = `${Math.round(Number(payload.scale) * 100)} %`
+      zoomBySheetId.set(shownSheetId, Number(payload.scale))
+      showZoom()
       break
     case 'OnArchivingIncompatibility':
       if (confirm('This map has an older format. Open it and save it in the current one?')) {
@@ -147,6 +149,13 @@ type Sheet = { readonly id: string; readonly title: string }
 
 /** The page shows a new sheet before it sends the list that has it. */
 let shownSheetId = ''
+
+/** The page reports a zoom when it changes, and not when people come back to a sheet. */
+const zoomBySheetId = new Map<string, number>()
+
+function showZoom() {
+  element('zoom').textContent = `${Math.round((zoomBySheetId.get(shownSheetId) ?? 1) * 100)} %`
+}
 
 function showSheets(sheets: readonly Sheet[]) {
   element('sheets').replaceChildren(...sheets.map(({ id, title }) => new Option(title, id, false, id === shownSheetId)))

@@ -55,7 +55,9 @@ describe('only the own page is answered', () => {
 
 test('no path leads out of the served folders', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  expect(await ask('/fernwing/fonts/files/Arvo-Regular.ttf')).toMatchObject({ status: 200 })
+  for (const path of ['/fernwing/fonts/files/Arvo-Regular.ttf', '/editor.html', '/src/editor/start.ts']) {
+    expect([path, (await ask(path)).status]).toEqual([path, 200])
+  }
   for (const path of [
     '/fernwing/../../package.json',
     '/fernwing/..%2f..%2fpackage.json',
@@ -64,6 +66,10 @@ test('no path leads out of the served folders', async () => {
     '/fernwing/a%00b',
     '/zuq/..%2fcontent.json',
     '/@fs/etc/passwd',
+    '/package.json',
+    '/src/../package.json',
+    `/@fs${root}package.json`,
+    '/__open-in-editor?file=package.json',
     '/..%2f..%2f..%2f..%2f..%2f..%2fetc/passwd',
   ]) {
     const { status, body } = await ask(path)
@@ -85,4 +91,10 @@ test('a map is saved with its own files while another one is open', async () => 
 
   await open('Elements', 'maps')
   expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 200 })
+})
+
+test('the files of a map run no scripts as the page of the host', async () => {
+  await ask('/open', {}, { folder: 'samples', name: 'elements' })
+  const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)
+  expect(headers.get('content-security-policy')).toBe('sandbox')
 })

@@ -2,13 +2,17 @@ import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { extname, join, normalize, sep } from 'node:path'
+import { extname, join, normalize, resolve, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { createServer as createViteServer } from 'vite'
 import { listMaps, type MapFolders, type MapTexts, type OpenMap, openMap, openUploadedMap, saveMap } from './mapFiles'
 
-const root = fileURLToPath(new URL('..', import.meta.url))
+const root = resolve(fileURLToPath(new URL('..', import.meta.url)))
 const pageNames = new Set(['editor', 'presentation', 'note', 'equation', 'templates'])
+
+/** Vite is asked for the modules of the pages alone: by itself it serves the whole repository, and opens editors. */
+const folderNamesOfSources = ['src', 'host', 'node_modules']
+const modulePath = new RegExp(`^/(?:${folderNamesOfSources.join('|')}|@vite|@id|@fs)/`)
 
 const mimeTypes: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -60,13 +64,14 @@ export async function startHostServer({
   /** For servers that run at the same time. */
   readonly cacheFolder?: string
 }): Promise<HostServer> {
+  const sourceFolders = [...folderNamesOfSources.map(name => join(root, name)), ...(cacheFolder ? [cacheFolder] : [])]
   const vite = await createViteServer({
     root,
     configFile: false,
     appType: 'custom',
     publicDir: false,
     ...(cacheFolder !== undefined && { cacheDir: cacheFolder }),
-    server: { middlewareMode: true, hmr: false, ws: false, watch: null },
+    server: { middlewareMode: true, hmr: false, ws: false, watch: null, fs: { allow: sourceFolders } },
     logLevel: 'error',
   })
   /** By an id that the page gets, the newest last. While it opens another map, the page still shows the one before. */
@@ -95,6 +100,8 @@ export async function startHostServer({
         .find(({ entries }) => entries.has(entry))
         ?.entries.get(entry)
       if (!bytes) throw new RequestError(404, `No open map has an entry ${entry}.`)
+      // Maps come from anywhere: a script in one of their pictures must not run as this host's page.
+      response.setHeader('content-security-policy', 'sandbox')
       return send(response, bytes, mimeTypes[extname(entry).toLowerCase()])
     }
     if (path === '/maps') return sendJson(response, await listMaps(folders))
@@ -119,6 +126,7 @@ export async function startHostServer({
       if (id !== null && !opened) throw new RequestError(409, 'The files of this map are no longer open.')
       return sendJson(response, { name: await saveMap(folders, name, { content, metadata }, opened) })
     }
+    if (!modulePath.test(path)) throw new RequestError(404, 'Not found.')
     return false
   }
 
@@ -202,9 +210,8 @@ const sendJson = (response: ServerResponse, value: unknown) => send(response, JS
 const injectInto = (html: string, script = injectedNative) => html.replace('<head>', () => `<head>${script}`)
 
 /** Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code. */
-async function sendPage(response: ServerResponse, path: string, script: string): Promise<true> {
-  const html = await readFile(join(root, path), 'utf8')
-  return send(response, injectInto(html, script), mimeTypes['.html'])
+function sendPage(response: ServerResponse, path: string, script: string): Promise<true> {
+  return sendFile(response, root, path, html => injectInto(html, script))
 }
 
 /** Sends a file of the folder and of no other place. */

@@ -3,5 +3,10 @@ import { startHostServer } from './server'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const folders = { samples: `${root}samples`, maps: `${root}maps` }
-const host = await startHostServer({ port: Number(process.env.PORT ?? 5321), built: false, folders })
+const port = Number(process.env.PORT ?? 5321)
+const host = await startHostServer({ port, built: false, folders }).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`The port ${port} is taken. Name another one: PORT=${port + 1} npm start`)
+  return process.exit(1)
+})
 console.log(`A sample map is open at ${host.url}`)
