@@ -1,13 +1,14 @@
 import { expect, it } from 'vitest'
 import { isStructurallyEqual } from '../document/equality'
 import type { Repository } from '../document/repository/elements'
+import type { TopicPatch } from '../document/repository/patches'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../document/repository/transaction'
 import { requireValue } from '../document/requireValue'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import { makeTestLayout, measureTogether, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
-import { GridStructureClass } from '../toolkit/vocabulary/structureClasses'
+import { GridStructureClass, LogicChartStructureClass } from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
 const extensions = makeDefaultLayoutExtensions()
@@ -98,4 +99,17 @@ it('turns a branch round, whose topics have not changed, when it comes to the ot
     return [layoutFactors.primaryGrowthDirection, x < 0 ? 'left' : 'right']
   }
   expect([four, six, six, four].map(directionsIn)).toEqual(['left', 'right', 'right', 'left'].map(side => [side, side]))
+})
+
+it('forgets how a branch was laid out below a root topic that is gone', () => {
+  const sheetWith = (rootId: string, boundaries: TopicPatch['boundaries']) => {
+    const e = { id: 'e', children: [{ id: 'd' }, { id: 'd2' }], boundaries }
+    const x = { id: 'x', children: [{ id: 'c', children: [e, { id: 'c2' }] }, { id: 'x2' }] }
+    const rootTopic = { id: rootId, structureClass: LogicChartStructureClass.Right, children: [x] }
+    return sheetOf(createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] }))
+  }
+  const { layOut } = makeTestLayout([extensions])
+  layOut({ sheet: sheetWith('first', [{ id: 'boundary', rangeStart: 0, rangeEnd: 0 }]) })
+  const sheet = sheetWith('second', [])
+  expect(isStructurallyEqual(layOut({ sheet }), makeTestLayout([extensions]).layOut({ sheet }))).toBe(true)
 })

@@ -112,10 +112,10 @@ function makeTextMeasurementKeys(): (view: TextView) => string {
   return view => {
     const former = lastView
     if (former === null || STYLE_MEMBERS.some(name => view[name] !== former[name])) {
-      style = STYLE_MEMBERS.map(name => view[name] ?? '').join('|')
+      style = JSON.stringify(STYLE_MEMBERS.map(name => view[name]))
       lastView = view
     }
     const text = plainSpanTextOf(view.content)
-    return text === null ? `${style}|${JSON.stringify(view.content)}` : `${style}|"${text}`
+    return text === null ? `${style}${JSON.stringify(view.content)}` : `${style}"${text}`
   }
 }

@@ -144,7 +144,8 @@ export interface TopicExtensions {
   /**
    * Whether the functions for all passes answer the same in each of them, as long as the topic's constraints and its
    * children stay the same: they ask neither for the pass nor for the layouts of other topics. Such topics may be laid
-   * out only once. False by default.
+   * out only once. False by default. A structure answers for the whole chain: whoever else wraps these functions with
+   * one that differs by the pass has to answer false before it.
    */
   readonly isSameInAllPasses?: ExtensionFunction<TopicContext, boolean>
 

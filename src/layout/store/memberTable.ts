@@ -1,6 +1,6 @@
 import { Entry, Kind, type Member, type Readings, type Row, Walk } from './storeMembers'
 
-/** More than there are kinds of records and walks for a topic: a row that grows is copied again and again. */
+/** Room for the kinds of a map of topics alone: a row that grows is copied again and again. */
 const USUAL_COUNT_OF_COLUMNS = 56
 
 /**

@@ -64,8 +64,9 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
   /** Goes back to the beginning of the run: its walks and records take their turns once more. */
   readonly restart: () => void
   /**
-   * Drops the records that the run so far should have made again but did not, and tells their readers. To be called
-   * where a stage of the run is complete, so that later stages of the same run see what is gone.
+   * Drops the records that the walks so far should have made again but did not, and tells their readers. To be called
+   * where a stage of the run is complete, so that later stages of the same run see what is gone. What no walk has made
+   * stays until `flush`.
    */
   readonly sweep: () => void
   /** Ends a successful run. */

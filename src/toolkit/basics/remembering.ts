@@ -4,7 +4,9 @@ export function rememberingLast<Arguments extends readonly unknown[], Result>(
 ): (...values: Arguments) => Result {
   let last: { readonly values: Arguments; readonly result: Result } | null = null
   return (...values) => {
-    if (!last?.values.every((value, index) => value === values[index])) last = { values, result: compute(...values) }
+    if (last?.values.length !== values.length || last.values.some((value, index) => value !== values[index])) {
+      last = { values, result: compute(...values) }
+    }
     return last.result
   }
 }

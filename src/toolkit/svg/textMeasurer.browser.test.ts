@@ -88,10 +88,10 @@ describe('a batch of texts', () => {
     return metrics.find(({ name }) => name === 'LayoutCount')?.value ?? Number.NaN
   }
 
-  it.each([1, 1.25, 2.625, 3])('gives each text the size that it has alone, %d times enlarged', async zoom => {
+  it.each([1, 1.25, 1.75, 3])('gives each text the size that it has alone, %d times enlarged', async zoom => {
     document.body.style.zoom = String(zoom)
     onTestFinished(() => void document.body.style.removeProperty('zoom'))
-    const texts = [...Object.values(scripts), 'a', ' blank ', 'two words', 'last line\n', '']
+    const texts = [...Object.values(scripts), 'a', ' blank ', 'two words', 'last line\n', '', 'line\n'.repeat(40)]
     const views = looks.flatMap(look =>
       Array.from({ length: 130 }, (_, index): TextView => {
         const content = [{ text: texts[index % texts.length] ?? '' }]

@@ -62,6 +62,7 @@ function makeBatchMeasurer(element: Element): (views: readonly TextView[]) => re
 
 interface LaidOutText {
   readonly view: TextView
+  readonly text: string
   readonly container: HTMLElement
   readonly holder: HTMLElement
 }
@@ -85,46 +86,45 @@ function createHiddenSVG(document: Document, size: string): SVGSVGElement {
   return svg
 }
 
-/** Texts that are written alike, one below the other in one frame. */
-interface Column {
+/** Texts that are written alike, one over the other in one frame: further down, browsers tell heights less exactly. */
+interface Pile {
   readonly view: TextView
   readonly frame: Element
   /** The container of an empty text. */
   readonly model: HTMLElement
-  count: number
 }
 
-const MOST_OPEN_COLUMNS = 12
-/** Far down a column, the browser tells heights less exactly. */
-const MOST_TEXTS_IN_COLUMN = 100
+const MOST_OPEN_PILES = 12
 
 /**
  * Makes the elements of texts. Most texts of a map are written like many others: their elements are copies, in which
  * only the text differs, and share a frame. These take a fraction of the time to make, and to lay out.
  */
 function makeTextBuilder(svg: Element, document: Document): (view: TextView) => LaidOutText {
-  const columns: Column[] = []
+  const piles: Pile[] = []
   return view => {
-    const text = view.clampedLines ? null : plainSpanTextOf(spansForMeasuring(view.content))
+    const spans = spansForMeasuring(view.content)
+    const text = view.clampedLines ? null : plainSpanTextOf(spans)
     if (!text) {
-      const container = addFrame(svg, view, document).container
+      const { container } = addFrame(svg, view, document)
       const holder = textHolderOf(container)
-      renderRichTextSpans(holder, spansForMeasuring(view.content), document, view)
-      return { view, container, holder }
+      renderRichTextSpans(holder, spans, document, view)
+      return { view, text: plainTextOf(spans), container, holder }
     }
-    let column = columns.find(each => each.count < MOST_TEXTS_IN_COLUMN && isWrittenAlike(each.view, view))
-    if (!column) {
+    let pile = piles.find(each => isWrittenAlike(each.view, view))
+    if (!pile) {
       const { frame, container: model } = addFrame(svg, view, document)
       model.remove()
-      column = { view, frame, model, count: 0 }
-      columns.unshift(column)
-      if (columns.length > MOST_OPEN_COLUMNS) columns.pop()
+      model.style.position = 'absolute'
+      model.style.inset = '0 0 auto'
+      pile = { view, frame, model }
+      piles.unshift(pile)
+      if (piles.length > MOST_OPEN_PILES) piles.pop()
     }
-    const container = column.frame.appendChild(column.model.cloneNode(true) as HTMLElement)
+    const container = pile.frame.appendChild(pile.model.cloneNode(true) as HTMLElement)
     const holder = container.firstChild as HTMLElement
     holder.textContent = normalizeLineBreaks(text)
-    column.count += 1
-    return { view, container, holder }
+    return { view, text, container, holder }
   }
 }
 
@@ -178,25 +178,21 @@ function readSizes(texts: readonly LaidOutText[]): readonly Size[] {
   return sizes as readonly Size[]
 }
 
+const startsOrEndsBlank = /^\s|\s$/
+const writtenToTheLeft =
+  /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufeff]|[\ud802\ud803\ud83a\ud83b]/
+
 /** Most texts are a few words in one line, which is as wide at either side. Null for all others. */
-function sizeOfPlainLine({ view, container, holder }: LaidOutText): Size | null {
-  const text = plainTextOf(spansForMeasuring(view.content))
+function sizeOfPlainLine({ view, text, container, holder }: LaidOutText): Size | null {
   if (view.clampedLines || startsOrEndsBlank.test(text) || writtenToTheLeft.test(text)) return null
   const lines = holder.getClientRects()
   const line = lines.length === 1 ? lines[0] : undefined
   return line ? roundedSize(view, line.width, Math.max(line.height, container.getBoundingClientRect().height)) : null
 }
 
-/** Less than the smallest step in which browsers lay out, and more than they are out by when they tell a height. */
-const INEXACTNESS = 0.002
-
 function roundedSize({ clampedLines }: TextView, width: number, height: number): Size {
-  return { width: Math.ceil(width), height: clampedLines ? height : Math.ceil(Math.max(0, height - INEXACTNESS)) }
+  return { width: Math.ceil(width), height: clampedLines ? height : Math.ceil(height) }
 }
-
-const startsOrEndsBlank = /^\s|\s$/
-const writtenToTheLeft =
-  /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufeff]|[\ud802\ud803\ud83a\ud83b]/
 
 type ProbedElement = Element & { textScalingProvider?: () => number }
 

@@ -51,10 +51,16 @@ export function runTopicLayoutPasses(
     const { depthLevel } = requireValue(sheetFigure.topicFigureByTopicId.get(centralTopicId)).modelAttributes
     return justifiedNodeWidthsByDepthLevel(depthLevel, store.getMember('topicEstimate', centralTopicId, 'nodeWidths'))
   })
-  for (const topicId of rootTopics) registerCoordinatedTopicLayout(context, topicId, store, elements)
-  endPass()
-  for (const topicId of rootTopics) registerValidatedTopicLayout(context, topicId, store, elements)
-  endPass()
+  for (const [name, register] of [
+    ['coordinatePass', registerCoordinatedTopicLayout],
+    ['validatePass', registerValidatedTopicLayout],
+  ] as const) {
+    // Within a walk, so that the sweep drops the records of a root topic that is gone: its branch may be left out now.
+    store.visit(name, SHEET_KEY, () => {
+      for (const topicId of sheetFigure.modelAttributes.rootTopics) register(context, topicId, store, elements)
+    })
+    endPass()
+  }
 }
 
 /**

@@ -20,13 +20,12 @@ export interface LookRecords {
 
 /** Null for a topic that has more of its own than a title and children. */
 export function lookOf(context: TopicContext, records: LookRecords): SharedLook<TopicContext> | null {
-  const place = looksOfRun(context).ofPlaceOf(context.topicFigure.modelAttributes)
-  if (place === null) return null
-  let look = place.narrowedBy(records, records)
-  for (const name of records.own) look = look.narrowedBy(context.topicFigure[name], records)
+  let look = looksOfRun(context).ofPlaceOf(context.topicFigure.modelAttributes, records)
+  if (look === null) return null
+  for (const name of records.own) look = look.narrowedBy(context.topicFigure[name])
   if (records.parent.length === 0) return look
   const parent = context.parentTopicFigure()
-  for (const name of records.parent) look = look.narrowedBy(parent?.[name], records)
+  for (const name of records.parent) look = look.narrowedBy(parent?.[name])
   return look
 }
 
@@ -40,10 +39,10 @@ class TopicLook implements SharedLook<TopicContext> {
   constructor(private readonly records: LookRecords) {}
 
   /** The look of those among these topics that have something else in common too. */
-  narrowedBy(trait: unknown, records: LookRecords): TopicLook {
+  narrowedBy(trait: unknown): TopicLook {
     let look = this.narrower.get(trait)
     if (!look) {
-      look = new TopicLook(records)
+      look = new TopicLook(this.records)
       this.narrower.set(trait, look)
     }
     return look
@@ -69,22 +68,25 @@ const SHEET_RECORDS: ReadonlySet<string> = new Set<SheetRecord>([
   'viewAttributes',
 ])
 
-const NO_RECORDS: LookRecords = { own: [], parent: [] }
-
 /** Each run has its own: within one, the records of the sheet stay as they are. */
 class LooksOfRun {
-  private readonly widest = new TopicLook(NO_RECORDS)
+  private readonly widest = new Map<LookRecords, TopicLook>()
   /** A topic asks for all its looks one after the other. */
   private lastAttributes: TopicModelAttributes | null = null
-  private lastLook: TopicLook | null = null
+  private lastPlace: string | null = null
 
-  ofPlaceOf(attributes: TopicModelAttributes): TopicLook | null {
+  ofPlaceOf(attributes: TopicModelAttributes, records: LookRecords): TopicLook | null {
     if (attributes !== this.lastAttributes) {
-      const place = placeOf(attributes)
       this.lastAttributes = attributes
-      this.lastLook = place === null ? null : this.widest.narrowedBy(place, NO_RECORDS)
+      this.lastPlace = placeOf(attributes)
     }
-    return this.lastLook
+    if (this.lastPlace === null) return null
+    let widest = this.widest.get(records)
+    if (!widest) {
+      widest = new TopicLook(records)
+      this.widest.set(records, widest)
+    }
+    return widest.narrowedBy(this.lastPlace)
   }
 }
 
