@@ -1,5 +1,4 @@
 import type { SizedView } from '../../layout/figures/topicNode'
-import { compactMap } from '../../toolkit/basics/existence'
 import { type Size, stackedLengthOf } from '../../toolkit/geometry/size'
 import { TextAlignment } from '../../toolkit/text/textEnums'
 import type { GroupView } from '../../toolkit/view/viewRecord'
@@ -29,22 +28,19 @@ export function stackViewsVertically(
 ): StackView | null {
   const present = items.filter(isPresent)
   if (present.length === 0) return null
-  const width = Math.max(preferredWidth ?? 0, ...present.map(({ view }) => view.width))
+  const width = present.reduce((widest, { view }) => Math.max(widest, view.width), preferredWidth ?? 0)
   let y = 0
-  const subviews = compactMap(present, ({ view, gap = 0 }) => {
-    if (view.height === 0) return null
-    const placed = { ...view, x: (width - view.width) * SHARE_OF_ROOM_BEFORE[align], y }
-    y += view.height + gap
-    return placed
-  })
-  return {
-    id: id ?? idOfStack(present),
-    type: 'group',
-    width,
-    height: stackedLengthOf(present.map(({ view, gap }) => ({ length: view.height, margin: gap }))),
-    minimumWidth: Math.max(0, ...subviews.map(({ minimumWidth = 0 }) => minimumWidth)),
-    subviews,
-  }
+  let height = 0
+  const subviews = present
+    .filter(({ view }) => view.height !== 0)
+    .map(({ view, gap = 0 }) => {
+      const placed = { ...view, x: (width - view.width) * SHARE_OF_ROOM_BEFORE[align], y }
+      height = y + view.height
+      y = height + gap
+      return placed
+    })
+  const minimumWidth = subviews.reduce((widest, view) => Math.max(widest, view.minimumWidth ?? 0), 0)
+  return { id: id ?? idOfStack(present), type: 'group', width, height, minimumWidth, subviews }
 }
 
 const SHARE_OF_ROOM_BEFORE: Readonly<Record<TextAlignment, number>> = { left: 0, center: 0.5, right: 1 }
@@ -61,12 +57,13 @@ export function stackViewsHorizontally(
   if (present.length === 0) return null
   const height = Math.max(...present.map(({ view }) => view.height))
   let x = 0
-  const subviews = compactMap(present, ({ view, gap = 0, topOffset = 0 }) => {
-    if (view.width === 0) return null
-    const placed = { ...view, x, y: topOffset + (height - view.height) / 2 }
-    x += view.width + gap
-    return placed
-  })
+  const subviews = present
+    .filter(({ view }) => view.width !== 0)
+    .map(({ view, gap = 0, topOffset = 0 }) => {
+      const placed = { ...view, x, y: topOffset + (height - view.height) / 2 }
+      x += view.width + gap
+      return placed
+    })
   return {
     id: id ?? idOfStack(present),
     type: 'group',

@@ -1,25 +1,17 @@
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { NodeContext, NodeShapeContext } from '../../layout/figures/topicContext'
 import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
-import type {
-  DecorativeShape,
-  NodeShapeDescription,
-  PlacedGroupView,
-  PreferredConnectionPoints,
-  TopicNode,
-} from '../../layout/figures/topicNode'
+import type { DecorativeShape, NodeShapeDescription, PlacedGroupView, TopicNode } from '../../layout/figures/topicNode'
 import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/node/shapeViews'
 import { filterNonNullable } from '../../toolkit/basics/existence'
-import { type Insets, insetsOf } from '../../toolkit/geometry/insets'
-import { mapPathPoints } from '../../toolkit/geometry/path'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import type { Insets } from '../../toolkit/geometry/insets'
+import { translate } from '../../toolkit/geometry/point'
 import { bottomOf, type Rect, rightOf, unionOfRects } from '../../toolkit/geometry/rect'
-import { expandSize, sizeOf } from '../../toolkit/geometry/size'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
+import { sizeOf } from '../../toolkit/geometry/size'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
-import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { labelGroupAt, layoutTopicLabelGroup } from './labels/labelRows'
+import { nodeGeometryOf } from './nodeGeometry'
 import { computePlainNodeShape } from './plainShape'
 
 export function identifierOfTopicNodeView(topicId: string): string {
@@ -34,22 +26,17 @@ export function computeTopicNode(context: NodeContext): TopicNode {
 
   const contentRect: Rect = { x: 0, y: 0, width: nodeContentView.width, height: nodeContentView.height }
   const innerLabelGroup = viewAttributes.includesLabelGroupInNode ? layoutTopicLabelGroup(context, contentRect) : null
+  const nodeContentSize = sizeOf(nodeContentView)
   const nodeShape = computeTopicNodeShape({
     ...context,
-    nodeContentSize: sizeOf(nodeContentView),
+    nodeContentSize,
     nodeBasePaddings: innerLabelGroup
       ? paddingsAroundLabels(viewAttributes.nodeBasePaddings, contentRect, innerLabelGroup.bounds)
       : viewAttributes.nodeBasePaddings,
   })
-  const { paddings, preferredAnchorPoint, preferredConnectiveAnchorPoint } = nodeShape
-  const contentCenter = {
-    x: paddings.left + nodeContentView.width / 2,
-    y: paddings.top + nodeContentView.height / 2,
-  }
-  const anchor = preferredAnchorPoint ?? contentCenter
-  const connectiveAnchor = preferredConnectiveAnchorPoint ?? contentCenter
-  const { width, height } = expandSize(sizeOf(nodeContentView), paddings)
-  const rect: Rect = { x: 0 - anchor.x, y: 0 - anchor.y, width, height }
+  const { paddings } = nodeShape
+  const geometry = nodeGeometryOf(context, nodeShape, nodeContentSize, viewAttributes.nodeBorderLineWidth)
+  const { rect } = geometry
 
   const backgroundLine = computeNodeBackground(context, nodeShape.path)
   const backgroundView =
@@ -70,8 +57,8 @@ export function computeTopicNode(context: NodeContext): TopicNode {
     type: 'group',
     x: rect.x,
     y: rect.y,
-    width,
-    height,
+    width: rect.width,
+    height: rect.height,
     minimumWidth: nodeContentMinimumWidth + paddings.left + paddings.right,
     subviews: filterNonNullable([
       isNodeBackgroundViewIsolated ? null : backgroundView,
@@ -85,17 +72,15 @@ export function computeTopicNode(context: NodeContext): TopicNode {
   const labelGroup = viewAttributes.includesLabelGroupInNode
     ? innerLabelGroup && labelGroupAt(innerLabelGroup, { x: rect.x + paddings.left, y: rect.y + paddings.top })
     : layoutTopicLabelGroup(context, rect)
-  const fromConnectiveAnchor = (point: Point): Point => differenceOfPoints(point, connectiveAnchor)
   return {
     nodeView,
     nodeBackgroundView: isNodeBackgroundViewIsolated && backgroundView ? translate(backgroundView, rect) : null,
     nodeShape,
     nodeMinimumWidth: nodeContentMinimumWidth + paddings.left + paddings.right,
-    nodeConnectiveAnchorPoint: differenceOfPoints(connectiveAnchor, anchor),
-    nodeConnectiveBoundingPath: mapPathPoints(fromConnectiveAnchor)(nodeShape.connectiveBoundingPath ?? nodeShape.path),
-    nodeConnectiveBoundingPathExpansion:
-      nodeShape.boundingPathExpansion ?? insetsOf(viewAttributes.nodeBorderLineWidth / 2),
-    nodePreferredConnectionPoints: mapConnectionPoints(nodeShape.preferredConnectionPoints, fromConnectiveAnchor),
+    nodeConnectiveAnchorPoint: geometry.connectiveAnchorPoint,
+    nodeConnectiveBoundingPath: geometry.connectiveBoundingPath,
+    nodeConnectiveBoundingPathExpansion: geometry.expansion,
+    nodePreferredConnectionPoints: geometry.connectionPoints,
     nodeHitTestRegion: rect,
     nodeOutlineBounds: rect,
     labelGroup,
@@ -143,16 +128,4 @@ const COLOR_KEYS: Readonly<Record<DecorativeShape['colorSource'], ColorKey>> = {
   fillColor: 'nodeFillColor',
   borderLineColor: 'nodeBorderLineColor',
   connectionLineColor: 'connectionLineColor',
-}
-
-function mapConnectionPoints(
-  points: PreferredConnectionPoints = {},
-  map: (point: Point) => Point,
-): PreferredConnectionPoints {
-  const mapped: { [Direction in LinearGrowthDirection]?: Point } = {}
-  if (points.left) mapped.left = map(points.left)
-  if (points.right) mapped.right = map(points.right)
-  if (points.up) mapped.up = map(points.up)
-  if (points.down) mapped.down = map(points.down)
-  return mapped
 }

@@ -104,10 +104,10 @@ function stripWidth({ lineWidth }: ShapeSetting): number {
 }
 
 function stripPath(frame: ShapeFrame): Path {
-  const { left, top, bottom, lineWidth, nodeBorderLineColor } = frame
+  const { left, top, bottom, lineWidth, borderOpacity } = frame
   const half = lineWidth / 2
   // Reaches into the border, so that no gap shows between the two; where they are translucent, the overlap would.
-  const overlap = nodeBorderLineColor.a === 1 ? 0.1 : 0
+  const overlap = borderOpacity === 1 ? 0.1 : 0
   const end = left + stripWidth(frame) + CORNER_RADIUS + overlap
   const inner = left + 2 + lineWidth + overlap
   const outer = left - half
@@ -125,8 +125,8 @@ function stripPath(frame: ShapeFrame): Path {
   )
 }
 
-function shadowDepth({ topicFigure }: ShapeSetting): number {
-  return topicFigure.modelAttributes.primaryClass === TopicClass.CentralTopic ? 3 : 2
+function shadowDepth({ primaryClass }: ShapeSetting): number {
+  return primaryClass === TopicClass.CentralTopic ? 3 : 2
 }
 
 /** A band along the right and the lower edge, which widens from the border's line to the whole shadow. */

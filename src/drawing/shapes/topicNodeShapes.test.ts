@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { nodePaddingsFor } from '../../layout/topic/node/nodePaddings'
-import { rgba } from '../../toolkit/color/rgba'
 import { inset, insetsOf } from '../../toolkit/geometry/insets'
 import type { Path, PathCommand } from '../../toolkit/geometry/path'
 import { intersectionsOfPathWithSegment } from '../../toolkit/geometry/pathIntersections'
@@ -28,8 +27,9 @@ function settingWith(changes: Partial<ShapeSetting>): ShapeSetting {
     isBorderHandDrawn: false,
     nodeFillPattern: 'solid',
     nodeBorderLinePattern: 'solid',
-    nodeBorderLineColor: rgba(0, 0, 0),
-    topicFigure: { modelAttributes: { primaryClass: 'subTopic', customWidth: null } } as ShapeSetting['topicFigure'],
+    borderOpacity: 1,
+    primaryClass: 'subTopic',
+    hasCustomWidth: false,
     ...changes,
   }
 }
@@ -173,7 +173,7 @@ it.each([
     describeTopicNodeShape(shapeNamed(name), settingWith(changes)).path.filter(command => command === 'close').length
   expect(areasWith({})).toBe(1)
   expect(areasWith({ nodeBorderLinePattern: 'none' })).toBe(count)
-  expect(areasWith({ nodeBorderLineColor: rgba(0, 0, 0, 0) })).toBe(count)
+  expect(areasWith({ borderOpacity: 0 })).toBe(count)
 })
 
 it('there are all shapes, in the order of the panel, and twelve for callouts', () => {

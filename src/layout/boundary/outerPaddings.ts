@@ -7,15 +7,12 @@ import { transposerForGrowthDirection } from '../queries/growthDirections'
 
 type PaddedBoundary = Pick<BoundaryFigure, 'content' | 'outerPaddingsForChildTopicById'>
 
-const NO_PADDINGS: InsetsByTopicId = new Map()
-
 /** Per visible child of a topic, the room that the boundaries around it need. */
 export function computeTopicOuterPaddings({
   topicFigure,
   sheetFigure,
 }: Pick<TopicContext, 'topicFigure' | 'sheetFigure'>): InsetsByTopicId {
   const { visibleChildrenTopics, boundaryAllocationStackForChildTopicById: stacks } = topicFigure.viewAttributes
-  if (visibleChildrenTopics.length === 0) return NO_PADDINGS
   return new Map(
     visibleChildrenTopics.map(childId => [
       childId,

@@ -19,3 +19,16 @@ export interface RunContext {
 
 /** The context as the computations of one record see it: the record under construction is readable under its name. */
 export type ContextWithRecord<Context, Key extends string, Values> = Context & { readonly [Name in Key]: Values }
+
+/** Something of which each run has its own, made when it is first asked for and gone with the run. */
+export function oneForEachRun<Value>(make: () => Value): (context: Pick<RunContext, 'sheetFigure'>) => Value {
+  const values = new WeakMap<SheetFigureView, Value>()
+  return ({ sheetFigure }) => {
+    let value = values.get(sheetFigure)
+    if (value === undefined) {
+      value = make()
+      values.set(sheetFigure, value)
+    }
+    return value
+  }
+}

@@ -1,4 +1,3 @@
-import type { Rgba } from '../../toolkit/color/rgba'
 import type { Insets } from '../../toolkit/geometry/insets'
 import type { Path } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
@@ -150,7 +149,8 @@ export interface NodeShapeStyle {
   readonly nodeMinHeight?: number
   readonly nodeFillPattern: string
   readonly nodeBorderLinePattern: string
-  readonly nodeBorderLineColor: Rgba
+  /** From 0 to 1. */
+  readonly borderOpacity: number
 }
 
 /** The widths of a topic's node that are known from the coordinate pass on; in the estimate pass, an empty record. */

@@ -340,7 +340,9 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
         if (!entry.hasValue && !notes.hasReaders(entry)) members.delete(entry)
       }
       dropped = []
-      if (countOfKeptWhileRead > maximumKeptWhileRead) dropUnread()
+      // What the first run has asked for is nearly all still read.
+      if (countOfEndedRuns === 0) maximumKeptWhileRead += 2 * countOfKeptWhileRead
+      else if (countOfKeptWhileRead > maximumKeptWhileRead) dropUnread()
       notes.weedInTime(allRecords)
       isFlushed = true
       countOfEndedRuns += 1

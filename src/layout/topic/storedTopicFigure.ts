@@ -1,5 +1,6 @@
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { LazyBoundaryFigure } from '../figures/boundaryFigure'
+import type { InsetsByTopicId } from '../figures/branch'
 import type { RunContext } from '../figures/runContext'
 import type { FigureLookup, SheetFigureView } from '../figures/sheetFigure'
 import type { LazySummaryFigure } from '../figures/summaryFigure'
@@ -65,6 +66,7 @@ const PASSES: readonly { readonly walk: string; readonly result: Partial<LayoutS
   },
 ]
 
+const NO_INSETS: InsetsByTopicId = new Map()
 const NOT_JUSTIFIED: TopicNodeJustification = {}
 
 export function makeLazyTopicFigure(
@@ -203,9 +205,11 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.slot(this.current.keyOfLayoutFactors).read()
   }
   get outerPaddingsForChildTopicById() {
+    if (this.viewAttributes.visibleChildrenTopics.length === 0) return NO_INSETS
     return this.slot(this.current.keyOfOuterPaddings).read()
   }
   get marginsForChildTopicById() {
+    if (this.viewAttributes.visibleSummaryTopics.length === 0) return NO_INSETS
     return this.slot(this.current.keyOfMargins).read()
   }
   get nodeContent() {

@@ -35,8 +35,8 @@ export function childInFrame(
 ): ChildInFrame {
   const { node, branch } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
   const anchor = frame.tPoint(computeCustomAnchorPoint?.(node) ?? zeroPoint)
-  const paddings = frame.tInsets(topicFigure.outerPaddingsForChildTopicById.get(id) ?? zeroInsets)
-  const margins = frame.tInsets(topicFigure.marginsForChildTopicById.get(id) ?? zeroInsets)
+  const paddings = insetsInFrame(topicFigure.outerPaddingsForChildTopicById.get(id), frame)
+  const margins = insetsInFrame(topicFigure.marginsForChildTopicById.get(id), frame)
   const branchRect = rectAround(anchor, branch.bounds, frame)
   return {
     id,
@@ -46,8 +46,9 @@ export function childInFrame(
     nodeRect: rectAround(anchor, node.nodeView, frame),
     branchRect,
     extent: {
-      ...branchRect,
+      x: branchRect.x,
       y: branchRect.y - paddings.top,
+      width: branchRect.width,
       height: branchRect.height + paddings.top + paddings.bottom,
     },
     nearRoom: paddings.left + margins.left,
@@ -55,7 +56,11 @@ export function childInFrame(
   }
 }
 
+function insetsInFrame(insets: Insets | undefined, frame: Transposer): Insets {
+  return insets === undefined || insets === zeroInsets ? zeroInsets : frame.tInsets(insets)
+}
+
 function rectAround(anchor: Point, { x, y, width, height }: Rect, frame: Transposer): Rect {
   const rect = frame.tRect({ x, y, width, height })
-  return { ...rect, x: rect.x - anchor.x, y: rect.y - anchor.y }
+  return { x: rect.x - anchor.x, y: rect.y - anchor.y, width: rect.width, height: rect.height }
 }

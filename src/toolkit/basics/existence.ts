@@ -17,5 +17,6 @@ export function compactMap<T, R>(values: Iterable<T>, transform: (value: T, inde
     const result = transform(value, index++)
     if (result !== null && result !== undefined) results.push(result)
   }
-  return results
+  // A list that has grown keeps room for many more, and figures hold thousands of short ones.
+  return results.slice()
 }

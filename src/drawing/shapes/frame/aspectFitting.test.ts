@@ -20,8 +20,9 @@ const settingOf = (width: number, height: number, customWidth: number | null = n
   isBorderHandDrawn: false,
   nodeFillPattern: 'solid',
   nodeBorderLinePattern: 'solid',
-  nodeBorderLineColor: { r: 0, g: 0, b: 0, a: 1 },
-  topicFigure: { modelAttributes: { customWidth } } as ShapeSetting['topicFigure'],
+  borderOpacity: 1,
+  primaryClass: 'subTopic',
+  hasCustomWidth: customWidth !== null,
 })
 
 it('scales an outline of fixed proportions around the padded content', () => {

@@ -39,12 +39,11 @@ export function aspectFitted(fitting: AspectFitting): FittedParts {
  * only as large as the content, which may stick out of it.
  */
 export function compactAspectFitted(fitting: AspectFitting): FittedParts {
-  return fittedParts(fitting, ({ contentSize, basePaddings, topicFigure }) => {
+  return fittedParts(fitting, ({ contentSize, basePaddings, hasCustomWidth }) => {
     const ratio = fitting.contentAspectRatio
-    const patched =
-      topicFigure.modelAttributes.customWidth === null
-        ? patchContentToAspectRatioKeepingArea(contentSize, ratio)
-        : patchContentToAspectRatio(contentSize, zeroInsets, ratio)
+    const patched = !hasCustomWidth
+      ? patchContentToAspectRatioKeepingArea(contentSize, ratio)
+      : patchContentToAspectRatio(contentSize, zeroInsets, ratio)
     return { ...patched, insets: concatInsets(patched.insets, basePaddings) }
   })
 }

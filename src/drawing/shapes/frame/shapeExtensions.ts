@@ -3,17 +3,14 @@ import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensio
 import type { TopicContext } from '../../../layout/figures/topicContext'
 import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
 import type { Insets } from '../../../toolkit/geometry/insets'
+import { type Size, zeroSize } from '../../../toolkit/geometry/size'
 import { FillPattern } from '../../../toolkit/vocabulary/patterns'
 import { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
 import { contentWidthBetweenPaddings } from './contentWidth'
 import type { RecommendedStyles } from './recommendedStyles'
+import { sharedOutlinesOf } from './sharedOutlines'
 import { nodeShapeClassFromTheme } from './themedShapeClass'
-import {
-  describeTopicNodeShape,
-  type ShapeSetting,
-  type TopicNodeShape,
-  type TopicNodeShapeTable,
-} from './topicNodeShape'
+import type { ShapeSetting, TopicNodeShape, TopicNodeShapeTable } from './topicNodeShape'
 
 /**
  * Draws the topics whose shape is in the table, and offers its shapes in the order of `TopicShapeClass`. Topics of any
@@ -88,17 +85,19 @@ export function defineTopicNodeShapes(table: TopicNodeShapeTable): LayoutExtensi
       nodeShape(context, next) {
         const shape = shapeOf(context.topicFigure)
         if (!shape) return next()
-        const { nodeContentSize: contentSize, nodeBasePaddings } = context
-        return describeTopicNodeShape(shape, { ...settingOf(context, nodeBasePaddings), contentSize })
+        const setting = settingOf(context, context.nodeBasePaddings, context.nodeContentSize)
+        return sharedOutlinesOf(context)(shape, setting)
       },
     },
   }
 }
 
-function settingOf({ topicFigure }: TopicContext, basePaddings: Insets): Omit<ShapeSetting, 'contentSize'> {
-  const { viewAttributes, layoutFactors } = topicFigure
+function settingOf({ topicFigure }: TopicContext, basePaddings: Insets, contentSize: Size = zeroSize): ShapeSetting {
+  const { modelAttributes, viewAttributes, layoutFactors } = topicFigure
   return {
-    topicFigure,
+    contentSize,
+    primaryClass: modelAttributes.primaryClass,
+    hasCustomWidth: modelAttributes.customWidth !== null,
     basePaddings,
     lineWidth: viewAttributes.nodeBorderLineWidth,
     isBorderHandDrawn: viewAttributes.isNodeBorderLineHandDrawn,
@@ -106,6 +105,6 @@ function settingOf({ topicFigure }: TopicContext, basePaddings: Insets): Omit<Sh
     nodeMinHeight: layoutFactors.nodeMinHeight,
     nodeFillPattern: viewAttributes.nodeFillPattern,
     nodeBorderLinePattern: viewAttributes.nodeBorderLinePattern,
-    nodeBorderLineColor: viewAttributes.nodeBorderLineColor,
+    borderOpacity: viewAttributes.nodeBorderLineColor.a,
   }
 }

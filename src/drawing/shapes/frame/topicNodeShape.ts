@@ -1,4 +1,3 @@
-import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import type { NodeShapeDescription, NodeShapeStyle } from '../../../layout/figures/topicNode'
 import { nodePaddingsForMinimumSize } from '../../../layout/topic/node/nodePaddings'
 import { concatInsets, type Insets, insetsOf } from '../../../toolkit/geometry/insets'
@@ -6,6 +5,7 @@ import type { Rect } from '../../../toolkit/geometry/rect'
 import { expandSize, type Size } from '../../../toolkit/geometry/size'
 import { LinePattern } from '../../../toolkit/vocabulary/patterns'
 import type { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
+import type { TopicClass } from '../../../toolkit/vocabulary/topicClass'
 import type { ContentWidthRule } from './contentWidth'
 import type { RecommendedStyles } from './recommendedStyles'
 
@@ -50,7 +50,8 @@ export interface ShapeSetting extends NodeShapeStyle {
   /** Of the border; 0 without one. */
   readonly lineWidth: number
   readonly isBorderHandDrawn: boolean
-  readonly topicFigure: Pick<TopicFigure, 'modelAttributes'>
+  readonly primaryClass: TopicClass
+  readonly hasCustomWidth: boolean
 }
 
 /**
@@ -93,8 +94,8 @@ export function borderAndBasePaddings({ basePaddings, lineWidth }: ShapeSetting)
   return concatInsets(basePaddings, insetsOf(lineWidth))
 }
 
-export function isBorderVisible({ nodeBorderLinePattern, nodeBorderLineColor, lineWidth }: ShapeSetting): boolean {
-  return nodeBorderLinePattern !== LinePattern.None && lineWidth > 0 && nodeBorderLineColor.a > 0
+export function isBorderVisible({ nodeBorderLinePattern, borderOpacity, lineWidth }: ShapeSetting): boolean {
+  return nodeBorderLinePattern !== LinePattern.None && lineWidth > 0 && borderOpacity > 0
 }
 
 /** The rect along whose sides the middle of the border runs. */

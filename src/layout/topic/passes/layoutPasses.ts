@@ -2,7 +2,7 @@ import { isStructurallyEqual } from '../../../document/equality'
 import { requireValue } from '../../../document/requireValue'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
 import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
-import type { Branch, GrowthConstraints, InsetsByTopicId, LayoutFactors } from '../../figures/branch'
+import type { Branch, GrowthConstraints, LayoutFactors } from '../../figures/branch'
 import {
   type BranchContext,
   type LayoutFactorsContext,
@@ -24,8 +24,6 @@ import { topicBranchOuterBoundsOf } from './branchBounds'
 import { growthConstraintsForTopic } from './growthConstraints'
 import { computeTopicNodeJustification, justifiedNodeWidthsByDepthLevel } from './justification'
 import { computeTopicEstimate, isBranchRepeated } from './topicEstimate'
-
-const NO_INSETS: InsetsByTopicId = new Map()
 
 /**
  * Lays out every topic of the sheet, three times: first each by itself, then with what the others turned out to need,
@@ -109,10 +107,14 @@ export function registerEstimatedTopicLayout(
 
     for (const id of allVisibleSubtopics) registerEstimatedTopicLayout(context, id, store, elements)
     for (const id of visibleBoundaries) elements.boundaries?.registerInitializedLayout(context, id, store)
-    store.set('estimatedTopicOuterPaddings', topicId, () => computeTopicOuterPaddings(topicContext))
-    figure.keyOfOuterPaddings = 'estimatedTopicOuterPaddings'
-    store.set('estimatedTopicMargins', topicId, () => computeMargins(topicContext, elements))
-    figure.keyOfMargins = 'estimatedTopicMargins'
+    registerRoomForChildren(
+      topicContext,
+      figure,
+      store,
+      elements,
+      'estimatedTopicOuterPaddings',
+      'estimatedTopicMargins',
+    )
 
     store.set('estimatedTopicLayout', topicId, () => {
       const nodeContent = store.slotOf('estimatedTopicNodeContent', topicId).read()
@@ -196,10 +198,7 @@ function revisingPass(intent: keyof typeof REVISING_PASSES) {
         computeLayoutFactors(topicContext, hooks?.[names.layoutFactorsHook]),
       )
       figure.keyOfLayoutFactors = names.layoutFactors
-      store.set(names.outerPaddings, topicId, () => computeTopicOuterPaddings(topicContext))
-      figure.keyOfOuterPaddings = names.outerPaddings
-      store.set(names.margins, topicId, () => computeMargins(topicContext, elements))
-      figure.keyOfMargins = names.margins
+      registerRoomForChildren(topicContext, figure, store, elements, names.outerPaddings, names.margins)
       const factors = { before: previousPass.computedLayoutFactors(), now: figure.layoutFactors }
       for (const id of allVisibleSubtopics) register(context, id, store, elements, factors)
 
@@ -305,10 +304,24 @@ function defaultLayoutFactors({
   }
 }
 
-function computeMargins(context: TopicContext, { summaries }: AttachedElements): InsetsByTopicId {
-  return context.topicFigure.viewAttributes.visibleSummaryTopics.length > 0 && summaries
-    ? summaries.computeMargins(context)
-    : NO_INSETS
+/** The room that boundaries and summaries need. Most topics have no children or no summaries, and so no such record. */
+function registerRoomForChildren(
+  context: TopicContext,
+  figure: LazyTopicFigure,
+  store: ReusabilityHelper,
+  { summaries }: AttachedElements,
+  keyOfOuterPaddings: LazyTopicFigure['keyOfOuterPaddings'],
+  keyOfMargins: LazyTopicFigure['keyOfMargins'],
+): void {
+  const { visibleChildrenTopics, visibleSummaryTopics } = figure.viewAttributes
+  if (visibleChildrenTopics.length > 0) {
+    store.set(keyOfOuterPaddings, figure.topicId, () => computeTopicOuterPaddings(context))
+  }
+  figure.keyOfOuterPaddings = keyOfOuterPaddings
+  if (visibleSummaryTopics.length > 0) {
+    store.set(keyOfMargins, figure.topicId, () => summaries?.computeMargins(context) ?? new Map())
+  }
+  figure.keyOfMargins = keyOfMargins
 }
 
 /** `formerNode` answers the node as the previous pass has drawn it, before anything of its layout was revised. */

@@ -1,6 +1,6 @@
 import type { LayoutInput } from '../../engine/layoutInput'
 import type { ComputationWatch, SharedLook } from '../../extensions/lazyPropertyRecord'
-import type { SheetFigureView } from '../../figures/sheetFigure'
+import { oneForEachRun } from '../../figures/runContext'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicFigure, TopicModelAttributes } from '../../figures/topicFigure'
 
@@ -90,16 +90,7 @@ class LooksOfRun {
   }
 }
 
-const looksByRun = new WeakMap<SheetFigureView, LooksOfRun>()
-
-function looksOfRun({ sheetFigure }: TopicContext): LooksOfRun {
-  let looks = looksByRun.get(sheetFigure)
-  if (!looks) {
-    looks = new LooksOfRun()
-    looksByRun.set(sheetFigure, looks)
-  }
-  return looks
-}
+const looksOfRun = oneForEachRun(() => new LooksOfRun())
 
 /** Has the running computation depend on what the answer has read of the sheet. */
 function repeatReadings({ sheetFigure, input }: TopicContext, readings: SheetReadings): void {
