@@ -70,6 +70,7 @@ test('no path leads out of the served folders', async () => {
     '/src/../package.json',
     `/@fs${root}package.json`,
     '/__open-in-editor?file=package.json',
+    '/__open-in-editor/../src/x?file=package.json',
     '/..%2f..%2f..%2f..%2f..%2f..%2fetc/passwd',
   ]) {
     const { status, body } = await ask(path)

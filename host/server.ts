@@ -126,7 +126,7 @@ export async function startHostServer({
       if (id !== null && !opened) throw new RequestError(409, 'The files of this map are no longer open.')
       return sendJson(response, { name: await saveMap(folders, name, { content, metadata }, opened) })
     }
-    if (!modulePath.test(path)) throw new RequestError(404, 'Not found.')
+    if (!modulePath.test(request.url ?? '')) throw new RequestError(404, 'Not found.')
     return false
   }
 

@@ -113,3 +113,14 @@ it('forgets how a branch was laid out below a root topic that is gone', () => {
   const sheet = sheetWith('second', [])
   expect(isStructurallyEqual(layOut({ sheet }), makeTestLayout([extensions]).layOut({ sheet }))).toBe(true)
 })
+
+it('goes on when the floating topic that the view is limited to moves into a folded branch', () => {
+  const inputWith = (inBranch: readonly TopicPatch[], detachedChildren: readonly TopicPatch[]) => {
+    const folded: TopicPatch = { id: 'a', branchState: 'folded', children: [{ id: 'b' }, ...inBranch] }
+    const rootTopic = { id: 'root', children: [folded], detachedChildren }
+    return { sheet: sheetOf(createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] })), scopeTopicId: 'f' }
+  }
+  const { layOut } = makeTestLayout([extensions])
+  layOut(inputWith([], [{ id: 'f', position: { x: 300, y: 0 } }]))
+  expect([...layOut(inputWith([{ id: 'f' }], [])).topicFigureByTopicId.keys()]).toEqual(['root', 'a'])
+})

@@ -31,12 +31,14 @@ export function stackViewsVertically(
   const width = present.reduce((widest, { view }) => Math.max(widest, view.width), preferredWidth ?? 0)
   let y = 0
   let height = 0
+  let gapAbove = 0
   const subviews = present
     .filter(({ view }) => view.height !== 0)
     .map(({ view, gap = 0 }) => {
       const placed = { ...view, x: (width - view.width) * SHARE_OF_ROOM_BEFORE[align], y }
-      height = y + view.height
-      y = height + gap
+      height += gapAbove + view.height
+      y += view.height + gap
+      gapAbove = gap
       return placed
     })
   const minimumWidth = subviews.reduce((widest, view) => Math.max(widest, view.minimumWidth ?? 0), 0)

@@ -135,7 +135,10 @@ function computeStyles(context: TopicStageContext, store: ReusabilityHelper): vo
   store.set('sheetStyleCascade', SHEET_KEY, () => computeSheetStyleCascade(context))
   store.set('sheetComputedStyle', SHEET_KEY, () => computeSheetComputedStyle(context))
   store.set('sheetViewAttributes', SHEET_KEY, () => computeSheetViewAttributes(context))
-  for (const id of rootTopicsOf(context)) registerTopicStyleComputations(context, id, store, attachedElements)
+  // Within a walk, so that the sweep also drops the styles of a floating topic that has gone into a folded branch.
+  store.visit('stylePass', SHEET_KEY, () => {
+    for (const id of rootTopicsOf(context)) registerTopicStyleComputations(context, id, store, attachedElements)
+  })
   // What the layouts see is what has a style now.
   store.sweep()
 }
