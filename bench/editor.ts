@@ -1,36 +1,21 @@
 import { generateContent } from '../samples/generated'
 import { DefaultMetadata } from '../src/document/content/documentTexts'
+import { ExtensionProviders } from '../src/document/vocabulary/extensionIds'
 import type { EditorCore } from '../src/editor/editorCore'
 import type { EditorWindow } from './editorPage'
+import { openFrame, painted, pause } from './frames'
 import { withTitle } from './maps'
 import type { PageTools } from './page'
-import { median, type Row, TOPIC_COUNTS } from './row'
+import { median, medianTime, type Row, TOPIC_COUNTS } from './row'
 
-/** Resolves when the browser has put on the screen what is in the page now. */
-const painted = (frame: Window): Promise<void> =>
-  new Promise(resolve => frame.requestAnimationFrame(() => frame.setTimeout(resolve, 0)))
-
-const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
-
-async function openFrame(address: string): Promise<HTMLIFrameElement> {
-  const frame = document.createElement('iframe')
-  frame.style.cssText = 'width: 1200px; height: 800px; border: 0'
-  frame.src = address
-  await new Promise(resolve => {
-    frame.addEventListener('load', resolve, { once: true })
-    document.body.replaceChildren(frame)
-  })
-  return frame
-}
-
-async function openEditorPage(): Promise<EditorWindow> {
+export async function openEditorPage(): Promise<EditorWindow> {
   const frame = await openFrame('./editor.html?lang=en')
   const page = frame.contentWindow as EditorWindow
   while (!page.currentEditor) await pause(5)
   return page
 }
 
-function editorOf(page: EditorWindow): EditorCore {
+export function editorOf(page: EditorWindow): EditorCore {
   const editor = page.currentEditor?.()
   if (!editor) throw new Error('The editor shows no map')
   return editor
@@ -38,8 +23,12 @@ function editorOf(page: EditorWindow): EditorCore {
 
 const figureOf = (page: EditorWindow) => page.currentEditor?.()?.getCurrentSheetState().$sheetFigure.value ?? null
 
+function init(page: EditorWindow, content: string): void {
+  page.toReedchime('Init', { sheets: content, metadata: DefaultMetadata, isCreating: false })
+}
+
 /** From the command until every topic in the window is on the screen, in its own font. */
-async function timeOfOpening(page: EditorWindow, content: string): Promise<number> {
+export async function timeOfOpening(page: EditorWindow, content: string, open = init): Promise<number> {
   const former = page.currentEditor?.() ?? null
   const drawing = new Promise<void>(resolve => {
     page.Native = {
@@ -50,7 +39,7 @@ async function timeOfOpening(page: EditorWindow, content: string): Promise<numbe
     }
   })
   const start = performance.now()
-  page.toReedchime('Init', { sheets: content, metadata: DefaultMetadata, isCreating: false })
+  open(page, content)
   await drawing
   do await painted(page)
   while (page.currentEditor?.() === former || figureOf(page)?.pendingTasks !== 0)
@@ -95,12 +84,17 @@ async function timeOfBareBrowser(content: string): Promise<number> {
 }
 
 /** How long a change keeps the browser's main thread busy until it is drawn. Waiting for the next frame doesn't count. */
-async function busyTimeOf(content: string, change: (page: EditorWindow, run: number) => void): Promise<number> {
+async function busyTimeOf(
+  content: string,
+  change: (page: EditorWindow, run: number) => void,
+  prepare?: (page: EditorWindow) => void,
+): Promise<number> {
   const page = await openEditorPage()
   await timeOfOpening(page, content)
   const { mainThreadTime } = window as unknown as PageTools
   const times: number[] = []
   for (let run = 0; run < 25; run++) {
+    prepare?.(page)
     // What follows an edit after a while, such as sending the document to the host, is over by then.
     await pause(400)
     const before = await mainThreadTime()
@@ -127,6 +121,31 @@ function undoOrRedo(page: EditorWindow, run: number): void {
   else page.toReedchime(run % 2 ? 'Undo' : 'Redo')
 }
 
+const selectTopic = (page: EditorWindow) => page.toReedchime('SelectTopic', { id: 'topic-5' })
+const addSubtopic = (page: EditorWindow) => page.toReedchime('AddSubTopic')
+
+async function timeOfDisabledList(select: (page: EditorWindow) => void): Promise<number> {
+  const page = await openEditorPage()
+  await timeOfOpening(page, JSON.stringify(generateContent(5000)))
+  select(page)
+  // The browser's clock is too coarse for a single list.
+  const atATime = 10
+  const time = await medianTime(editorOf(page).getCurrentSheetStateValue, value => {
+    for (let each = 0; each < atATime; each++) page.computeDisabledActions(value)
+  })
+  return time / atATime
+}
+
+/** A large map with a link on every tenth topic, of which a few are embedded pages. */
+function contentWithLinks(): string {
+  const embed = { provider: ExtensionProviders.LinkPreview, content: { mode: 'embed' } }
+  return JSON.stringify(generateContent(5000), (_, value) => {
+    const number = value?.class === 'topic' ? Number(value.id.slice('topic-'.length)) : 1
+    if (number % 10 !== 0) return value
+    return { ...value, href: `https://example.org/${number}`, ...(number % 500 === 0 && { extensions: [embed] }) }
+  })
+}
+
 const OPENING_GOALS: Readonly<Record<number, number>> = { 1000: 200 }
 const EDIT_GOALS: Readonly<Record<number, number>> = { 1000: 16, 5000: 40 }
 
@@ -143,7 +162,30 @@ const rows: readonly Row[] = TOPIC_COUNTS.flatMap((count): readonly Row[] => {
     { name: `${count} topics: the bare browser draws that SVG text`, measure: () => timeOfBareBrowser(content) },
     { name: `${count} topics: busy with a changed title`, goal, measure: () => busyTimeOf(content, typeLetter) },
     { name: `${count} topics: busy with a turn of the wheel`, measure: () => busyTimeOf(content, turnWheel) },
+    {
+      name: `${count} topics: busy with AddSubTopic`,
+      goal,
+      measure: () => busyTimeOf(content, addSubtopic, selectTopic),
+    },
     { name: `${count} topics: busy with undo`, goal, measure: () => busyTimeOf(content, undoOrRedo) },
   ]
 })
-export default rows
+
+export default [
+  ...rows,
+  {
+    name: '5000 topics with 500 links and 10 embeds: busy with a changed title',
+    goal: EDIT_GOALS[5000],
+    measure: () => busyTimeOf(contentWithLinks(), typeLetter),
+  },
+  {
+    name: '5000 topics: the disabled actions, with one topic selected',
+    goal: 1,
+    measure: () => timeOfDisabledList(selectTopic),
+  },
+  {
+    name: '5000 topics: the disabled actions, with all selected',
+    goal: 20,
+    measure: () => timeOfDisabledList(page => page.toReedchime('SelectAll')),
+  },
+] satisfies readonly Row[]

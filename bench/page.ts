@@ -1,7 +1,23 @@
 import { declarePageFonts } from '../src/editor/fonts/fontCatalogue'
 import type { Row } from './row'
 
-export type BenchmarkName = 'document' | 'toolkit' | 'layout' | 'structures' | 'drawing' | 'editor'
+export type BenchmarkName =
+  | 'document'
+  | 'toolkit'
+  | 'layout'
+  | 'structures'
+  | 'drawing'
+  | 'editor'
+  | 'editing'
+  | 'gestures'
+  | 'typing'
+  | 'exchange'
+  | 'tasks'
+  | 'gantt'
+  | 'coEditing'
+  | 'sidePages'
+  | 'slides'
+  | 'presentation'
 
 /** What the page offers to the script that opened it. */
 export interface BenchmarkWindow {
@@ -23,6 +39,16 @@ const offered: BenchmarkWindow = {
     structures: () => import('./structures'),
     drawing: () => import('./drawing'),
     editor: () => import('./editor'),
+    editing: () => import('./editing'),
+    coEditing: () => import('./coEditing'),
+    gestures: () => import('./gestures'),
+    typing: () => import('./typing'),
+    exchange: () => import('./exchange'),
+    tasks: () => import('./tasks'),
+    gantt: () => import('./gantt'),
+    slides: () => import('./slides'),
+    presentation: () => import('./presentation'),
+    sidePages: () => import('./sidePages'),
   },
 }
 Object.assign(window, offered)

@@ -11,12 +11,31 @@ import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findChromium } from '../scripts/chromium'
+import { buildGantt } from '../scripts/ganttBundle'
 import { buildPage, oldestBrowsers } from '../scripts/pageBundle'
 import type { BenchmarkName, BenchmarkWindow, PageTools } from './page'
+import { preparePresentation } from './presentationFiles'
 import type { Row } from './row'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const allNames: readonly BenchmarkName[] = ['document', 'toolkit', 'layout', 'structures', 'drawing', 'editor']
+const allNames: readonly BenchmarkName[] = [
+  'document',
+  'toolkit',
+  'layout',
+  'structures',
+  'drawing',
+  'editor',
+  'editing',
+  'gestures',
+  'typing',
+  'exchange',
+  'tasks',
+  'gantt',
+  'coEditing',
+  'sidePages',
+  'slides',
+  'presentation',
+]
 const wanted = process.argv.slice(2)
 const unknown = wanted.find(name => !allNames.some(known => known === name))
 if (unknown) throw new Error(`There is no bench/${unknown}.ts; there are ${allNames.join(', ')}.`)
@@ -49,7 +68,18 @@ const browser = await chromium.launch({
 try {
   for (const name of names) {
     console.log(`\n${name}${' '.repeat(14 - name.length)}value         goal   (load ${loadavg()[0]?.toFixed(1)})`)
+    if (name === 'sidePages') await buildSidePages()
+    if (name === 'presentation') {
+      print(
+        { name: 'size without the typesetter, compressed', unit: 'kB', goal: 150 },
+        await preparePresentation(folder),
+      )
+    }
     await measure(name)
+    if (name === 'gantt') {
+      const { atStart } = await buildGantt(join(folder, 'sizes'))
+      print({ name: 'size of the module and its styles at start, compressed', unit: 'kB', goal: 70 }, atStart / 1000)
+    }
     if (name === 'editor') {
       const { atStart } = await buildPage('editor', join(folder, 'sizes'))
       print({ name: 'size of the bundle, compressed, without what is loaded on first use', unit: 'kB' }, atStart / 1000)
@@ -59,6 +89,14 @@ try {
   await browser.close()
   await server.close()
   rmSync(folder, { recursive: true, force: true })
+}
+
+/** They are measured as they are built for hosts. */
+async function buildSidePages(): Promise<void> {
+  for (const [page, goal] of Object.entries({ note: 120, equation: 15, templates: 5 })) {
+    const { atStart } = await buildPage(page, join(folder, 'side'))
+    print({ name: `size of the ${page} page at start, compressed`, unit: 'kB', goal }, atStart / 1000)
+  }
 }
 
 /** Each file in a page of its own, so that none runs code that another one has warmed up. */

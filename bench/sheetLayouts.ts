@@ -18,7 +18,7 @@ export interface SheetLayout {
 
 const extensions = makeDefaultLayoutExtensions()
 
-function makeLayout(): SheetLayout {
+export function makeLayout(): SheetLayout {
   let count = 0
   const store = makeReusabilityHelper()
   const countingStore: ReusabilityHelper = {

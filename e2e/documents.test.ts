@@ -30,11 +30,7 @@ async function openFile(content: string, metadata: object): Promise<void> {
     'manifest.json': '{"file-entries":{"content.json":{},"metadata.json":{}}}',
   }
   const packed = Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)]))
-  await host.page.setInputFiles('#file', {
-    name: 'Opened.korva',
-    mimeType: 'application/zip',
-    buffer: Buffer.from(zipSync(packed)),
-  })
+  await host.openFile('Opened.korva', zipSync(packed))
 }
 
 const good = contentOf({ id: 'a', title: 'one' }, { id: 'b', title: 'two' })
@@ -64,8 +60,8 @@ test.each<[name: string, content: string, metadata: object, answer: 'yes' | 'no'
 ])('a map is opened, or the one before stays whole: %s', async (name, content, metadata, answer, events) => {
   await host.open('samples/elements')
   await host.forgetEvents()
-  if (answer) host.page.once('dialog', dialog => (answer === 'yes' ? dialog.accept() : dialog.dismiss()))
   await openFile(content, metadata)
+  if (answer) await host.page.click(answer === 'yes' ? 'dialog .primary' : 'dialog >> text=Cancel')
   const isOpened = events.includes('InitSheets')
   await host.event(events.at(-1) ?? '')
   const ofInterest = (await host.eventNames()).filter(each => /^(On|Init|UpdateContent|UpdateMeta)/.test(each))

@@ -70,7 +70,7 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   await host.page.mouse.move(frame.x + 600, frame.y + 300)
   await host.page.mouse.wheel(0, 100)
   await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.y).toBe(before.y - 100)
-  await host.page.click('[data-command=ZoomIn]')
+  await host.page.getByLabel('Zoom in').click()
   await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.width).toBeGreaterThan(before.width)
   const zoom = () => host.page.textContent('#zoom')
   await expect.poll(zoom).not.toBe('100 %')
@@ -84,10 +84,8 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   expect(host.errors).toEqual([])
 })
 
-test('the list of maps names what shows, and a choice that comes late replaces nothing newer', async () => {
+test('a choice of a map that comes late replaces nothing newer', async () => {
   await host.open('samples/plain')
-  const list = host.page.locator('#maps')
-  expect(await list.inputValue()).toBe('samples/plain')
   let release = () => {}
   const isReleased = new Promise<void>(resolve => {
     release = resolve
@@ -96,13 +94,15 @@ test('the list of maps names what shows, and a choice that comes late replaces n
     await isReleased
     await route.continue()
   })
-  await list.selectOption('samples/elements')
-  await host.page.click('#new')
+  await host.menu('File', 'Open…')
+  const isAsked = host.page.waitForRequest('**/open')
+  await host.page.click('#panel >> text=elements')
+  await isAsked
+  await host.menu('File', 'New')
   await expect.poll(() => placeOf('Central Topic')).not.toBeNull()
   const isClosed = host.page.waitForRequest('**/close')
   release()
   await isClosed
   expect(await host.page.title()).toBe('Untitled')
-  expect(await list.inputValue()).toBe('')
   await host.page.unroute('**/open')
 })

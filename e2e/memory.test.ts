@@ -25,7 +25,6 @@ test('after fifty maps the page holds no more than after five', { timeout: 120_0
   async function measure() {
     await host.picture()
     await host.forgetEvents()
-    await host.page.evaluate(() => document.getElementById('events')?.replaceChildren())
     for (let i = 0; i < 3; i++) await session.send('HeapProfiler.collectGarbage')
     const { metrics } = await session.send('Performance.getMetrics')
     const metric = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN

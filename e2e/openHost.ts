@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
-import { startHostServer } from '../host/server'
+import { startHostServer } from '../host/server/server'
 import { findChromium } from '../scripts/chromium'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -12,6 +12,7 @@ type Message = { readonly name: string; readonly payload: Record<string, unknown
 
 /** The stand-in host in a browser, with the built pages, as a test speaks to it. */
 export type OpenHost = {
+  readonly url: string
   readonly page: Page
   /** The editor page in its frame. */
   readonly editor: () => Frame
@@ -23,8 +24,12 @@ export type OpenHost = {
   readonly placeOf: (text: string) => Promise<{ x: number; y: number; width: number } | null>
   /** What the editor shows, as the bytes of a picture, once it has stopped changing. */
   readonly picture: () => Promise<Buffer>
-  /** Saves the map by the button, under the given name. */
-  readonly save: (name: string) => Promise<void>
+  /** Chooses an item of one of the bar's menus. */
+  readonly menu: (menu: string, item: string) => Promise<void>
+  /** Opens a file as a person does. */
+  readonly openFile: (name: string, bytes: Uint8Array) => Promise<void>
+  /** Saves the map by the menu, under the given name. */
+  readonly save: (name: string, password?: string) => Promise<void>
   readonly send: (name: string, payload?: object) => Promise<void>
   /** The newest event of that name, waited for; only events after the last `forgetEvents` count. */
   readonly event: (name: string) => Promise<Message['payload']>
@@ -47,6 +52,8 @@ export async function openHost(): Promise<OpenHost> {
   const page = await browser.newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
   const errors: string[] = []
   page.on('pageerror', error => errors.push(error.message))
+  // The question before unsaved changes are left.
+  page.on('dialog', dialog => dialog.accept())
 
   const editor = () => {
     const frame = page.frames().find(candidate => candidate.url().includes('/editor.html'))
@@ -73,7 +80,17 @@ export async function openHost(): Promise<OpenHost> {
       return isDrawn && window.receivedEvents.some(({ name }) => name === 'UpdateMetadataJson')
     })
   }
+  async function menu(name: string, item: string): Promise<void> {
+    await page.locator('#menus').getByRole('button', { name, exact: true }).click()
+    await page.getByRole('menuitem', { name: item, exact: true }).click()
+  }
   return {
+    url: host.url,
+    menu,
+    async openFile(name, bytes) {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), menu('File', 'Open file…')])
+      await chooser.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(bytes) })
+    },
     page,
     editor,
     errors,
@@ -99,9 +116,11 @@ export async function openHost(): Promise<OpenHost> {
       await paintAnew()
       return page.locator('#page').screenshot()
     },
-    async save(name) {
-      page.once('dialog', dialog => dialog.accept(name))
-      await page.click('#save')
+    async save(name, password = '') {
+      await menu('File', 'Save…')
+      await page.getByLabel('Name', { exact: true }).fill(name)
+      await page.getByLabel('Password').fill(password)
+      await page.click('dialog .primary')
       await page.waitForFunction(text => document.getElementById('status')?.textContent === text, `Saved as ${name}`)
     },
     send: (name, payload = {}) =>

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { startHostServer } from './server'
+import { startHostServer } from './server/server'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const folders = { samples: `${root}samples`, maps: `${root}maps` }

@@ -6,7 +6,7 @@
 import { copyFile, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
-import { declaredFonts } from '../src/editor/fonts/declaredFonts'
+import { declaredFonts } from '../src/themes/declaredFonts'
 
 /**
  * The family of each package that texts of a declared family are drawn in. Fonts whose names are reserved stay as they
@@ -17,6 +17,7 @@ const sources = {
   'Indie Flower': { font: 'indie-flower', untouched: true },
   'Lobster Two': { font: 'lobster-two', untouched: true },
   Audiowide: { font: 'audiowide', untouched: true },
+  TenorSans: { font: 'tenor-sans', untouched: true },
   Montserrat: { font: 'montserrat' },
   Kalam: { font: 'kalam' },
   Modak: { font: 'modak' },

@@ -1,19 +1,33 @@
+/**
+ * Builds the pages and the Gantt chart's module, and prints their compressed sizes.
+ *
+ *   npm run build              all of them
+ *   npm run build -- note      only those that are named
+ */
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildPage } from './pageBundle'
+import { buildGantt } from './ganttBundle'
+import { buildPage, type PageSizes } from './pageBundle'
+import { pagesFolder } from './pagesFolder'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const folder = join(root, 'dist')
 
 /** Each page is a bundle of its own: a web view loads one of them and nothing of the others. */
 const pages = ['editor', 'presentation', 'note', 'equation', 'templates']
+const wanted = process.argv.slice(2)
 
 const kB = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
 
-rmSync(folder, { recursive: true, force: true })
-for (const page of pages) {
-  if (!existsSync(join(root, `${page}.html`))) continue
-  const { atStart, later } = await buildPage(page, folder)
-  console.log(`${page.padEnd(13)} ${kB(atStart)} compressed${later ? `, ${kB(later)} more on first use` : ''}`)
+const isWanted = (name: string) => wanted.length === 0 || wanted.includes(name)
+
+function print(name: string, { atStart, later }: PageSizes): void {
+  console.log(`${name.padEnd(13)} ${kB(atStart)} compressed${later ? `, ${kB(later)} more on first use` : ''}`)
 }
+
+for (const page of pages.filter(isWanted)) {
+  if (!existsSync(join(root, `${page}.html`))) continue
+  rmSync(join(pagesFolder, page), { recursive: true, force: true })
+  print(page, await buildPage(page, pagesFolder))
+}
+if (isWanted('gantt')) print('gantt', await buildGantt(pagesFolder))

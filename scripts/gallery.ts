@@ -1,14 +1,17 @@
 /**
- * Takes pictures of maps as the editor draws them.
+ * Takes pictures of maps as the editor draws them, and of slides.
  *
  *   npm run gallery                                   the next two
  *   npm run gallery -- showcase                       what the README shows, into docs/gallery.png
  *   npm run gallery -- shapes                         every shape, into docs/shapes.png
  *   npm run gallery -- themes                         a map in every theme, into docs/themes.png
  *   npm run gallery -- structures /tmp/all.png        every structure with every kind of content, to check
+ *   npm run gallery -- slides                         a choice of slides into docs/slides.png, and sheets of all, to check
+ *   npm run gallery -- slides /tmp/sheets hand-drawn  only the sheets whose names begin so, into a folder
  *   npm run gallery -- samples/travel /tmp/travel.png one sample, or any content.json
  */
 import { existsSync, readFileSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { basename, dirname, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { chromium, type Page } from 'playwright-core'
@@ -17,13 +20,15 @@ import { findChromium } from './chromium'
 import type { GalleryInput, GalleryMap, GalleryWindow } from './gallery/page'
 import { mapsInAllShapes } from './gallery/shapeSamples'
 import { showcaseOf } from './gallery/showcase'
+import { choiceOfSlides, type SlideCell, sheetsOfAllThemes } from './gallery/slideSheets'
+import type { SlidesWindow } from './gallery/slidesPage'
 import { mapsInAllStructures } from './gallery/structureSamples'
 import { mapsInAllThemes } from './gallery/themeSamples'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const [source, target] = process.argv.slice(2)
+const [source, target, sheetName = ''] = process.argv.slice(2)
 
-interface Picture extends GalleryInput {
+type Picture = (GalleryInput | { readonly cells: readonly SlideCell[] }) & {
   /** Pixels of the file for each of the page. */
   readonly sharpness: number
   readonly file: string
@@ -44,9 +49,20 @@ function requestedPictures(): readonly Picture[] {
       return [{ maps: mapsInAllStructures(), sharpness: 1, file: resolve(target ?? 'structures.png') }]
     case 'themes':
       return [{ maps: mapsInAllThemes(), sharpness: 1, file: fileOf('docs/themes.png') }]
+    case 'slides':
+      return picturesOfSlides()
     default:
       return [{ maps: [mapAt(source)], sharpness: 2, file: resolve(target ?? 'map.png') }]
   }
+}
+
+function picturesOfSlides(): readonly Picture[] {
+  const folder = resolve(target ?? join(tmpdir(), 'slides'))
+  const sheets = sheetsOfAllThemes()
+    .filter(({ name }) => name.startsWith(sheetName))
+    .map(({ name, cells }) => ({ cells, sharpness: 1, file: join(folder, `${name}.png`) }))
+  const choice = { cells: choiceOfSlides(), sharpness: 1, file: join(root, 'docs/slides.png') }
+  return target === undefined ? [choice, ...sheets] : sheets
 }
 
 function mapAt(path: string): GalleryMap {
@@ -72,7 +88,7 @@ const vite = await createServer({
   publicDir: join(root, 'resources'),
   cacheDir: join(root, 'node_modules/.vite/gallery'),
   // Libraries that turn up while the page runs would make it load anew.
-  optimizeDeps: { entries: ['scripts/gallery/page.html'] },
+  optimizeDeps: { entries: ['scripts/gallery/*.html'] },
   server: { host: '127.0.0.1', port: 0, watch: null, fs: { strict: false } },
   logLevel: 'error',
 })
@@ -83,9 +99,13 @@ try {
   for (const { file, sharpness, ...input } of requestedPictures()) {
     const page = await browser.newPage({ viewport: { width: 1800, height: 1000 }, deviceScaleFactor: sharpness })
     listenForErrors(page)
-    await page.goto(new URL('scripts/gallery/page.html', vite.resolvedUrls?.local[0]).href)
-    await page.waitForFunction(() => 'drawMaps' in window)
-    await page.evaluate(given => (window as unknown as GalleryWindow).drawMaps(given), input)
+    await page.goto(
+      new URL(`scripts/gallery/${'cells' in input ? 'slides' : 'page'}.html`, vite.resolvedUrls?.local[0]).href,
+    )
+    await page.waitForFunction(() => 'drawMaps' in window || 'drawSlides' in window)
+    if ('cells' in input)
+      await page.evaluate(cells => (window as unknown as SlidesWindow).drawSlides(cells), input.cells)
+    else await page.evaluate(given => (window as unknown as GalleryWindow).drawMaps(given), input)
     await page.locator('main').screenshot({ path: file })
     await page.close()
     console.log(file)

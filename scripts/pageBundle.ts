@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
-import { build } from 'vite'
+import { build, type Plugin } from 'vite'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -25,6 +25,7 @@ export async function buildPage(page: string, folder: string): Promise<PageSizes
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
+    plugins: [inlineScripts],
     build: {
       target: oldestBrowsers,
       outDir: folder,
@@ -36,6 +37,19 @@ export async function buildPage(page: string, folder: string): Promise<PageSizes
     },
   })
   return sizesOf(page, folder)
+}
+
+/** Writes the scripts that are marked "data-inline" into the page: they must have run before anything is painted. */
+const inlineScripts: Plugin = {
+  name: 'inline-scripts',
+  transformIndexHtml: {
+    order: 'pre',
+    handler: html =>
+      html.replace(
+        /<script src="([^"]+)" data-inline>/g,
+        (_tag, path: string) => `<script>${readFileSync(join(root, path), 'utf8').trim()}`,
+      ),
+  },
 }
 
 function sizesOf(page: string, folder: string): PageSizes {

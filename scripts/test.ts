@@ -1,9 +1,11 @@
 import { spawnSync } from 'node:child_process'
 import { findChromium } from './chromium'
+import { prepareMachine } from './prepareMachine'
 
 /** Every check that a change must pass, by the names of the scripts in package.json, quickest first. */
 const checks = ['types', 'lint', 'build', 'unit']
 
+prepareMachine()
 try {
   findChromium()
 } catch (error) {

@@ -3,7 +3,7 @@ import { documentOf, selectors, sheet, topic } from '../document/commands/testDo
 import type { Document } from '../document/views/document'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import { validateDocumentForLayoutEngine } from './layoutEngineVersion'
-import { mergeTopicsExtendedStyle } from './topicExtendedStyle'
+import { mergeTopicsExtendedStyle } from './styles/topicExtendedStyle'
 
 const size = { imageWidth: 40, imageHeight: 20 }
 

@@ -6,7 +6,7 @@ import type { Document } from '../document/views/document'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import { MatrixStructureClass } from '../toolkit/vocabulary/structureClasses'
 import { recordContentOf, textIn } from '../toolkit/vocabulary/topicContent/extensionContents'
-import { mergeTopicsExtendedStyle } from './topicExtendedStyle'
+import { mergeTopicsExtendedStyle } from './styles/topicExtendedStyle'
 
 /** How the layout engine that a document was made with differs from this one. */
 export const LayoutEngineIncompatibility = {

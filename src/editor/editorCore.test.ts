@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import type { EditSession } from '../editing/editContext'
+import type { EditSession } from '../editing/context/editContext'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
 import { emptyModifierKeys } from '../toolkit/vocabulary/modifierKeys'
 import { contentOf, currentMetadata, startTestPage } from './hostEntry.fixture'
@@ -296,7 +296,8 @@ test('the host can search all texts, those of notes too, as long as it wants to'
 })
 
 test('a picture of a sheet that was never shown waits for its images, but not for ever', async () => {
-  const figureWith = (pendingTasks: number) => ({ pendingTasks }) as SheetFigure
+  const figureWith = (pendingTasks: number) =>
+    ({ pendingTasks, topicFigureByTopicId: new Map() }) as unknown as SheetFigure
   const page = await openDocument('A', 'B')
   const { $sheetFigure } = page.editor().getCurrentSheetState()
   const complete = page.editor().getFirstSheetFigureAsync()

@@ -1,6 +1,7 @@
 import { combineLatest, distinctUntilChanged, filter, map, type Observable, Subscription, switchMap, timer } from 'rxjs'
 import type { Document } from '../document/views/document'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
+import { type Point, zeroPoint } from '../toolkit/geometry/point'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
 import { makeContentPush } from './history/contentPush'
 import { type DocumentManager, makeDocumentManager } from './history/documentManager'
@@ -14,9 +15,17 @@ import { type CreateViewer, makeSheetViewers } from './sheets/sheetViewers'
 
 /** One shown document with all that edits and shows it. The next document gets an editor of its own. */
 export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
+  readonly crumbVersion: EditorPage['crumbVersion']
   readonly $currentSheetId: Publisher<string>
   readonly $currentSheetState: Observable<SheetState>
+  /** Each sheet once, from its first drawing on. */
+  readonly $drawnSheets: Observable<SheetState>
   readonly sheetManager: SheetManager
+  /** What is added here ends with the editor. */
+  readonly subscriptions: Subscription
+  /** Where the blank map was tapped last, in content coordinates: new floating topics go there. */
+  floatingPoint: Point
+  isActiveSheet(id: string): boolean
   getCurrentSheetState(): SheetState
   getCurrentSheetStateValue(): SheetStateValue
   /** Shows another sheet, which the document may lack for a moment: undo comes here before it brings a sheet back. */
@@ -36,15 +45,10 @@ export type EditorPage = {
   readonly send: SendEvent
   /** The editor's version, as documents name their creator. */
   readonly crumbVersion: string
-  /** Makes the whole shown sheet visible. */
-  fitMapToViewport(): void
 }
 
 /** Fails for a document without sheets. */
-export function createCrumb(
-  document: Document,
-  { createViewer, send, crumbVersion, fitMapToViewport }: EditorPage,
-): EditorCore {
+export function createCrumb(document: Document, { createViewer, send, crumbVersion }: EditorPage): EditorCore {
   const [firstSheet] = document.sheets
   if (!firstSheet) throw new Error('The document has no sheet')
   const subscriptions = new Subscription()
@@ -110,16 +114,6 @@ export function createCrumb(
   )
 
   subscriptions.add(
-    $currentSheetState
-      .pipe(
-        switchMap(({ $editRequest, $pointerTarget }) =>
-          $editRequest.pipe(filter(({ kind }) => kind === 'doubleTap' && !$pointerTarget.value)),
-        ),
-      )
-      .subscribe(fitMapToViewport),
-  )
-
-  subscriptions.add(
     combineLatest([$isSearching, $doc])
       .pipe(filter(([isSearching]) => isSearching))
       .subscribe(([, searched]) => send('UpdateSearchModel', searchModelOf(searched))),
@@ -127,9 +121,14 @@ export function createCrumb(
 
   return {
     ...documentManager,
+    crumbVersion,
     $currentSheetId,
     $currentSheetState,
+    $drawnSheets: viewers.$drawnSheets,
     sheetManager,
+    subscriptions,
+    floatingPoint: zeroPoint,
+    isActiveSheet: sheetManager.isActiveSheet,
     getCurrentSheetState,
     getCurrentSheetStateValue: () => getSheetStateValue(getCurrentSheetState()),
     switchSheet,

@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
+import type { Rect } from '../toolkit/geometry/rect'
 import { makeHostEntry } from './hostEntry'
 import type { HostEvents } from './hostEvents'
 import { currentEditor } from './pageState'
@@ -9,10 +10,24 @@ import type { SheetViewer } from './viewer/sheetViewer'
 /** A viewer that draws nothing, and remembers whether its sheet shows. */
 export type TestViewer = SheetViewer & { isShown: boolean; isDisposed: boolean; readonly state: SheetState }
 
+const standingReports: readonly string[] = [
+  'UpdateSkeleton',
+  'UpdateColorTheme',
+  'UpdateSelectedTopics',
+  'UpdateSelectionCount',
+  'UpdateDisabledActions',
+  'UpdateRelationshipCreation',
+  'UpdatePitchStates',
+  'UpdateQuickStyleEffective',
+  'UpdateTaskGlobalSettings',
+  'FinishEditingTitle',
+] satisfies readonly (keyof HostEvents)[]
+
 /** The editor page as its host knows it, without a browser: commands go in, events come out. */
 export function startTestPage() {
   const events: { readonly name: string; readonly payload: unknown }[] = []
   const viewers: TestViewer[] = []
+  const shownViews = new Map<string, Rect>()
 
   function createViewer(state: SheetState): TestViewer {
     const viewport = {
@@ -48,6 +63,7 @@ export function startTestPage() {
     send: (name, payload) => events.push({ name, payload }),
     crumbVersion: 'test',
     fitMapToViewport: () => events.push({ name: 'the map is fitted', payload: {} }),
+    rectOfShownView: viewId => shownViews.get(viewId) ?? null,
     translate: (text, values = {}) => text.replace(/\$\{(\w+)\}/g, (_, name) => String(values[name])),
     loadTemplateTranslator: async () => text => `translated ${text}`,
   })
@@ -55,8 +71,10 @@ export function startTestPage() {
   return {
     command,
     viewers,
-    /** The names of the events since the last call. */
-    takeEventNames: () => events.splice(0).map(({ name }) => name),
+    /** Where views are in the viewport, by their ids; for a test to fill. */
+    shownViews,
+    /** The names of the events since the last call, without the reports that every shown sheet sends by itself. */
+    takeEventNames: () => events.splice(0).flatMap(({ name }) => (standingReports.includes(name) ? [] : name)),
     payloadsOf: <Name extends keyof HostEvents>(wanted: Name) =>
       events.filter(({ name }) => name === wanted).map(({ payload }) => payload as HostEvents[Name]),
     editor: () => {

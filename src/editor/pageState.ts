@@ -1,3 +1,4 @@
+import type { LockedObject } from '../editing/context/lockedObjects'
 import type { Rgba } from '../toolkit/color/rgba'
 import { type Insets, zeroInsets } from '../toolkit/geometry/insets'
 import { publisher } from '../toolkit/streams/streams'
@@ -41,3 +42,29 @@ export const $sheetPositions = publisher<readonly SheetPosition[]>([])
 
 /** Whether the host shows its search, and so wants to know all texts. */
 export const $isSearching = publisher(false)
+
+/** Whether the person may change the map. Commands run all the same: the host asks the list of disabled actions. */
+export const $editable = publisher(true)
+
+/** Whether a tap adds to the selection instead of replacing it. */
+export const $isMultiSelectMode = publisher(false)
+
+/** The same while the host hasn't entered that mode yet: taps are still reported as ordinary ones. */
+export const $isPreparingMultiSelectMode = publisher(false)
+
+/** What collaborators are working on. */
+export const $lockedObjects = publisher<readonly LockedObject[]>([])
+
+/** The to-do whose box the running tap has ticked: that tap opens no menu. */
+export const $pendingTopicTask = publisher<{ readonly topicId: string; readonly checked: boolean } | null>(null)
+
+/** Set when a command has opened a title: the host is to show its keyboard as soon as the text input is ready. */
+export const $isSoftInputWanted = publisher(false)
+
+/** Whether the host shows the sheet as an outline. */
+export const $outlineVisible = publisher(false)
+
+/** To be called when something outside the shown sheet has changed which actions apply. */
+export function emitDisabledActionsUpdate(): void {
+  shownEditor?.getCurrentSheetState().$disabledActionsSignal.next()
+}

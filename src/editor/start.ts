@@ -1,14 +1,18 @@
 import { getTemplatesI18nDictionary } from '../themes/templates/templateTexts'
 import { fernwingLang, Language } from '../themes/texts/languages'
 import { makeViewerStringTranslator } from '../themes/texts/translators'
+import type { EditorCore } from './editorCore'
 import { declarePageFonts } from './fonts/fontCatalogue'
 import { preloadDefaultFonts } from './fonts/fontProvider'
 import { makeHostEntry } from './hostEntry'
 import { sendEvent } from './hostEvents'
 import { createViewer } from './viewer/sheetViewer'
+import { rectOfShownView } from './viewer/shownViews'
 
 declare global {
   interface Window {
+    /** The editor of the shown document. */
+    crumb?: EditorCore
     /** Runs a command of the host. */
     toReedchime: (name: string, payload?: unknown) => void
     /** Where an element is in the viewport, in whole pixels. */
@@ -25,6 +29,10 @@ window.toReedchime = makeHostEntry({
   send: sendEvent,
   crumbVersion: new URLSearchParams(location.search).get('version') ?? '23.07.12 (213)',
   fitMapToViewport: () => void window.dispatchEvent(new Event('fitMapToViewport')),
+  rectOfShownView,
+  onEditorCreated(editor) {
+    window.crumb = editor
+  },
   translate: makeViewerStringTranslator(fernwingLang),
   loadTemplateTranslator,
 })

@@ -41,12 +41,18 @@ export async function decryptFileEntry(
   const { keyDerivationSalt: salt, keyDerivationIV: iv, keyDerivationIterationCount, keyDerivationSize } = entry
   if (!entry.encrypted || !password || !salt || !iv) return bytes
   if (keyDerivationIterationCount === undefined || keyDerivationSize === undefined) return bytes
+  const keyLength = keyLengthOf(entry)
+  const key = await crypto.deriveKey(password, crypto.fromBase64(salt), keyDerivationIterationCount, keyLength)
+  return crypto.decrypt(bytes, key, crypto.fromBase64(iv))
+}
+
+/** In bytes. Fails for an entry whose key is longer, or takes more work, than any that is really used. */
+export function keyLengthOf({ keyDerivationSize, keyDerivationIterationCount = 0 }: EntryEncryption): number {
   const keyLength = (keyDerivationSize || keySize) / 8
   if (keyDerivationIterationCount > MOST_ITERATIONS || keyLength > LONGEST_KEY) {
     throw new Error(`No key has ${keyLength} bytes and ${keyDerivationIterationCount} iterations`)
   }
-  const key = await crypto.deriveKey(password, crypto.fromBase64(salt), keyDerivationIterationCount, keyLength)
-  return crypto.decrypt(bytes, key, crypto.fromBase64(iv))
+  return keyLength
 }
 
 /** The bare cipher text; what reading it again needs is recorded on the descriptor. */

@@ -4,14 +4,15 @@
  * were UTC; a day number counts the calendar days since 1 January 1970.
  */
 
-export const MS_PER_DAY = 86_400_000
+export const MS_PER_SECOND = 1000
+export const MS_PER_DAY = 24 * 60 * 60 * MS_PER_SECOND
 export const MS_PER_WEEK = 7 * MS_PER_DAY
 
 /** The furthest that a date can hold, in milliseconds on either side of 1970. */
 export const MAX_TIME = 8_640_000_000_000_000
 
 // A finish is the last second of its day, without milliseconds.
-const END_OF_DAY = MS_PER_DAY - 1000
+const END_OF_DAY = MS_PER_DAY - MS_PER_SECOND
 
 export function wallTimeOf(time: number): number {
   return time - new Date(time).getTimezoneOffset() * 60_000

@@ -62,7 +62,7 @@ interface Repetition {
 }
 
 function makeRuledDays({ type, frequency, selectedDates, interval, effectiveRange }: WorkingDayRule): RuledDays {
-  const step = wholeStep(interval ?? 1)
+  const step = wholeStep(interval || 1)
   const days = selectedDates.filter(isRealDate).map(dayOfDateText)
   // Many dates may stand for the same repetition, as all Mondays of a year do.
   const repetitions = new Map(days.map(day => repetitionOf(day, frequency, step)))

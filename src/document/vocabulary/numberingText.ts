@@ -34,6 +34,15 @@ export function computeNumberingTextForTopic(topic: TopicView, translator: Numbe
   return text
 }
 
+/** The same with the default translator; null also for a number that has no Roman numeral. */
+export function getNumberingTextOfTopic(topic: TopicView): string | null {
+  try {
+    return computeNumberingTextForTopic(topic, makeDefaultNumberingTextTranslator())
+  } catch {
+    return null
+  }
+}
+
 function labelOf({ numberingPattern, numberingIndex }: TopicView, translator: NumberingTextTranslator): string | null {
   return numberingPattern && numberingIndex !== null ? translator(numberingPattern, numberingIndex) : null
 }

@@ -45,7 +45,7 @@ const ARROW_SHAPES: Readonly<Record<ArrowShapeClass, ArrowShape>> = {
   [ArrowShapeClass.AntiTriangle]: filled(4, polygon([-1, 0], [3, 2], [3, -2])),
   [ArrowShapeClass.Attached]: filled(2, polygon([0, -2], [1, -2], [1, 2], [0, 2])),
   [ArrowShapeClass.Hook]: {
-    ...filled(6, polygon([0, -2.5], [6, 0.5], [0, 0.5])),
+    ...filled(6, polygon([0, -2.5], [6, 0.5], [0.5, 0.5])),
     paddingLevel: ArrowPaddingLevel.Thin,
   },
 }

@@ -29,8 +29,8 @@ it('arrows point out of both ends of the line and grow with its width', () => {
 
 it('the barbs of hooks are on the same side of the line', () => {
   const { start, end } = arrowsOf('Hook', level)
-  expect(pathText(end!.path)).toBe('M 90 -2.5 L 96 0.5 L 90 0.5 Z')
-  expect(pathText(start!.path)).toBe('M 10 -2.5 L 4 0.5 L 10 0.5 Z')
+  expect(pathText(end!.path)).toBe('M 90 -2.5 L 96 0.5 L 90.5 0.5 Z')
+  expect(pathText(start!.path)).toBe('M 10 -2.5 L 4 0.5 L 9.5 0.5 Z')
 })
 
 describe('the direction of an arrow', () => {

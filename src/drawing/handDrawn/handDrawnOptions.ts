@@ -49,3 +49,6 @@ export function handDrawnBaseOptions(): HandDrawnOptions {
 export function isHandDrawnLinePattern(linePattern: string): boolean {
   return linePattern === LinePattern.HandDrawnSolid || linePattern === LinePattern.HandDrawnDash
 }
+
+/** In commands or corners. A longer outline is drawn plain: it would take seconds, and overflow the generator's stack. */
+export const LONGEST_SKETCHED_PATH = 4000

@@ -17,6 +17,8 @@ export interface HatchLine {
 
 /** An area that needs more, larger than any screen shows or filled with lines of no width, is hatched less densely. */
 const MOST_LINES = 20_000
+/** Every line is held against every side. */
+const MOST_CROSSINGS = 10_000_000
 
 /**
  * Parallel lines that fill a polygon. Wide lines end early enough not to stick out of it: a fill is drawn on top of the
@@ -34,7 +36,7 @@ export function hatchLinesOf(polygon: readonly Point[], { angle, gap, strokeWidt
   const reach = strokeWidth / 4
   const top = highest + reach
   const bottom = lowest - reach
-  const count = Math.min(Math.ceil((bottom - top) / gap), MOST_LINES)
+  const count = Math.min(Math.ceil((bottom - top) / gap), MOST_LINES, Math.ceil(MOST_CROSSINGS / corners.length))
   const lines: HatchLine[] = []
   for (let index = 0; index < count; index++) {
     const y = top + ((bottom - top) * (index + 0.5)) / count

@@ -1,7 +1,8 @@
 import type { Path } from '../../toolkit/geometry/path'
 import { polylinesOfPath } from '../../toolkit/geometry/pathWalk'
+import type { Point } from '../../toolkit/geometry/point'
 import { pathCommandOf, roughPolygonFillOps } from './generator'
-import type { HandDrawnOptions } from './handDrawnOptions'
+import { type HandDrawnOptions, LONGEST_SKETCHED_PATH } from './handDrawnOptions'
 import { rememberSketches } from './sketchMemory'
 
 /** Distances in view units at which curves are cut into the sides of a polygon. */
@@ -20,5 +21,10 @@ const rememberedFill = /* @__PURE__ */ rememberSketches((path, options) => {
   const polylines = polylinesOfPath(path, LEAST_SIDE, CURVE_STEP)
   // A closed one ends where it began.
   const polygons = path.includes('close') ? polylines.map(points => points.slice(0, -1).reverse()) : polylines
-  return polygons.flatMap(polygon => roughPolygonFillOps(polygon, options).map(pathCommandOf))
+  return polygons.flatMap(polygon => roughPolygonFillOps(withFewerCorners(polygon), options).map(pathCommandOf))
 })
+
+function withFewerCorners(polygon: readonly Point[]): readonly Point[] {
+  const step = Math.ceil(polygon.length / LONGEST_SKETCHED_PATH)
+  return step > 1 ? polygon.filter((_, index) => index % step === 0) : polygon
+}

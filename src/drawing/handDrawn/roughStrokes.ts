@@ -1,12 +1,13 @@
 import type { Path, PathCommand } from '../../toolkit/geometry/path'
 import { combinePoints, type Point, zeroPoint } from '../../toolkit/geometry/point'
 import { pathCommandOf, roughPathOps } from './generator'
-import type { HandDrawnOptions } from './handDrawnOptions'
+import { type HandDrawnOptions, LONGEST_SKETCHED_PATH } from './handDrawnOptions'
 import { rememberSketches } from './sketchMemory'
 
 /** Hand-drawn strokes along a path; none for an empty or absent path. The path is one line or one outline. */
 export function roughStrokePath(path: Path | null | undefined, options: HandDrawnOptions): Path {
-  return path && path.length > 0 ? rememberedStrokes(path, options) : []
+  if (!path || path.length === 0) return []
+  return path.length > LONGEST_SKETCHED_PATH ? path : rememberedStrokes(path, options)
 }
 
 const rememberedStrokes = /* @__PURE__ */ rememberSketches((path, options) =>

@@ -40,17 +40,30 @@ export function computeTopicNodeContent(context: NodeContentContext): TopicNodeC
       suffixGroupView: suffix.suffixGroupView,
       forceToRevealTitleTextArea: false,
     })
+  const nodeContentPreferredWidth = computeNodeContentPreferredWidth(
+    context,
+    plan,
+    width => composeAt(width).nodeContentView,
+  )
+  return joinContent(plan, nodeContentPreferredWidth, prefix, suffix, composeAt(nodeContentPreferredWidth))
+}
+
+/** How wide the content should be for the node to get its preferred width. Shapes try widths out with `composeAt`. */
+export function computeNodeContentPreferredWidth(
+  context: TopicContext,
+  plan: WidthPlan,
+  composeAt: (nodeContentPreferredWidth: number | null) => Size,
+): number | null {
   const widthContext = contentWidthContext(context, plan, width => {
     const countOfTasks = context.instruments.pendingTasks()
-    const size = sizeOf(composeAt(width).nodeContentView)
+    const size = sizeOf(composeAt(width))
     return context.instruments.pendingTasks() > countOfTasks ? null : size
   })
-  const nodeContentPreferredWidth = runExtensionChain(
+  return runExtensionChain(
     widthContext,
     () => computePlainContentWidth(widthContext),
     context.extensions.topicExtensions?.nodeContentPreferredWidth,
   )
-  return joinContent(plan, nodeContentPreferredWidth, prefix, suffix, composeAt(nodeContentPreferredWidth))
 }
 
 /** A topic's content with the title that is being edited, which has its own size. */
@@ -107,15 +120,6 @@ interface ComposedContent {
 }
 
 function composeContent(context: NodeContentContext, options: CentralContentOptions): ComposedContent {
-  const content = composeContentAt(context, options)
-  const { nodeContentPreferredWidth } = options
-  const widthBelow = content.sub.subGroupView?.width ?? 0
-  if (nodeContentPreferredWidth === null || widthBelow <= nodeContentPreferredWidth) return content
-  // A task card or notes that need more than the preferred width leave the same room to the title above them.
-  return composeContentAt(context, { ...options, nodeContentPreferredWidth: widthBelow })
-}
-
-function composeContentAt(context: NodeContentContext, options: CentralContentOptions): ComposedContent {
   const { topicId, topicFigure } = context
   const central = composeTopicCentralContent(context, options)
   const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, options, central)

@@ -25,6 +25,8 @@ import {
 export interface RelationshipRouteInput {
   readonly sourceEndFigure: RelationshipEndFigure
   readonly targetEndFigure: RelationshipEndFigure
+  /** What a line without points of its own keeps clear of. */
+  readonly centralTopicEndFigure?: () => RelationshipEndFigure | undefined
   readonly sourceRefPoint: Vector | null
   readonly targetRefPoint: Vector | null
   readonly controlPoint1: ControlPointSpec | null
@@ -83,7 +85,12 @@ export function storedOrFallbackPoints(input: RelationshipRouteInput): Relations
   if (input.sourceRefPoint || input.targetRefPoint || input.controlPoint1 || input.controlPoint2) return input
   const sourceBounds = absoluteOutlineBounds(sourceEndFigure)
   const targetBounds = absoluteOutlineBounds(targetEndFigure)
-  const points = sourceBounds && targetBounds && fallbackRelationshipControlPoints(sourceBounds, targetBounds)
+  const centralBounds = () => {
+    const central = input.centralTopicEndFigure?.()
+    return central ? absoluteOutlineBounds(central) : null
+  }
+  const points =
+    sourceBounds && targetBounds && fallbackRelationshipControlPoints(sourceBounds, targetBounds, centralBounds)
   if (!points) return null
   const { sourceRefPoint, targetRefPoint, controlPoint1, controlPoint2 } = points
   const sourceOffset = differenceOfPoints(controlPoint1, sourceRefPoint)

@@ -43,12 +43,14 @@ export function defineRelationshipConnectionShape(
         usesFlexibleControlPoints: (context, next) => (isShapeOf(context) ? usesFlexibleControlPoints : next()),
         controlPointBehavior: (context, next) => (isShapeOf(context) ? controlPointBehavior : next()),
       },
-      route({ relationshipFigure, sourceEndFigure, targetEndFigure }, next) {
+      route({ relationshipFigure, sheetFigure, sourceEndFigure, targetEndFigure }, next) {
         if (!isShapeOf(relationshipFigure)) return next()
         const { modelAttributes, viewAttributes } = relationshipFigure
         return route({
           sourceEndFigure: sourceEndFigure(),
           targetEndFigure: targetEndFigure(),
+          centralTopicEndFigure: () =>
+            sheetFigure.relationshipEndFigureByRelationshipEndId.get(sheetFigure.modelAttributes.centralTopicId ?? ''),
           sourceRefPoint: modelAttributes.sourceRefPoint,
           targetRefPoint: modelAttributes.targetRefPoint,
           controlPoint1: modelAttributes.controlPoint1,

@@ -74,9 +74,10 @@ function contextOf(name: ShapeName, input: Partial<RelationshipRouteInput>): Rel
   const viewAttributes = { connectionShapeClass: RelationshipShapeClass[name], sourceArrowSpacing, targetArrowSpacing }
   return {
     relationshipFigure: { modelAttributes, viewAttributes },
+    sheetFigure: { modelAttributes: { centralTopicId: null }, relationshipEndFigureByRelationshipEndId: new Map() },
     sourceEndFigure: () => sourceEndFigure,
     targetEndFigure: () => targetEndFigure,
-  } as RelationshipContext
+  } as unknown as RelationshipContext
 }
 
 function routeOf(name: ShapeName, input: Partial<RelationshipRouteInput> = {}): RelationshipRoute {
@@ -101,7 +102,7 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
   ['Zigzag', { sourceRefPoint: { x: 0, y: -20 } }, 'M 0 -24 L 0 -50 L 500 -50 L 500 68'],
   // Nearly in line, and too close for legs between them.
   ['Zigzag', { targetEndFigure: boxAt(500, 14) }, 'M 54 7 L 250 7 L 250 7 L 438 7'],
-  ['Zigzag', { targetEndFigure: boxAt(90, 50) }, 'M 54 0 L 170 0 L 170 50 L 152 50'],
+  ['Zigzag', { targetEndFigure: boxAt(90, 50) }, 'M 0 -24 L 0 -50.62 L 90 -50.62 L 90 18'],
   ['FlexibleCurved', bothControlPoints, 'M 54 0 C 150 0, 350 100, 438 100'],
   [
     'FlexibleAngled',

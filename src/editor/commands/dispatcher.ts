@@ -1,3 +1,4 @@
+import { logExternalDrop } from '../clipboard/dropLog'
 import { type CommandHandlers, commandNames, commandNamesBeforeDocument } from './commandTable'
 
 /**
@@ -33,8 +34,7 @@ export function makeDispatcher(
   }
 }
 
-/** Hosts follow a drop from outside by the lines that name it. */
 function logLostDrop(payload: unknown): void {
   const { dropId } = (payload ?? {}) as { readonly dropId?: string }
-  if (dropId) console.info(`[ExternalDrop] id=${dropId} stage=jsSkippedNotInitialized `)
+  logExternalDrop(dropId, 'jsSkippedNotInitialized')
 }

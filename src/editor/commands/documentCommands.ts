@@ -3,6 +3,7 @@ import { translateTemplateTexts } from '../../document/content/templateTexts'
 import type { SendEvent } from '../hostEvents'
 import type { DocumentLoader } from '../loading/documentLoader'
 import { validateRecoveryContent } from '../loading/recoveryCheck'
+import { fixThemes } from '../themes/themeCommands'
 import type { CommandHandlers } from './commandTable'
 
 type DocumentCommands = Pick<
@@ -19,12 +20,13 @@ export function makeDocumentCommands(
     withDefaultAutoColor(translateTemplateTexts(template, await loadTemplateTranslator()))
 
   return {
-    Init({ sheets, metadata = null, isCreating = false }) {
+    Init({ sheets, metadata = null, isCreating = false, isCreatingDefault, themes }) {
       void loader.load({
         content: sheets,
         metadata,
         isCreating,
         ...(isCreating && { prepare: prepareTemplate }),
+        ...(isCreatingDefault && { onShown: () => fixThemes(themes) }),
       })
     },
     ApproveDataStructureOverriding: loader.approveDataStructureOverriding,

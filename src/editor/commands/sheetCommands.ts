@@ -1,6 +1,9 @@
 import type { SheetView } from '../../document/views/sheetView'
 import { deleteSheet, duplicateSheet, insertSheet, moveSheet, renameSheet } from '../../editing/sheetOperations'
+import { makeExecutorForInterruptingEditSession } from '../../editing/titles/inPlaceEditing'
 import type { StringTranslator } from '../../toolkit/async/translator'
+import { execActionFrom } from '../actions/runOperations'
+import { endEditSession } from '../actions/selectTopic'
 import { requireEditor } from '../pageState'
 import type { CommandHandlers } from './commandTable'
 
@@ -26,6 +29,7 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
   return {
     CreateSheet({ title }) {
       const { $currentSheetId, switchSheet } = requireEditor()
+      endEditSession()
       const sheet = insertSheet(shownDocument(), $currentSheetId.value, translate)
       if (!sheet) return
       take(sheet)
@@ -34,7 +38,10 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
     },
     // When the shown sheet is deleted, the editor turns to its neighbour by itself.
     DeleteSheet: ({ id }) => take(deleteSheet(shownDocument(), id)),
-    DuplicateSheet: ({ id }) => take(duplicateSheet(shownDocument(), id, translate)),
+    DuplicateSheet({ id }) {
+      if (shownDocument().query({ id })?.asSheet()) execActionFrom(makeExecutorForInterruptingEditSession)
+      take(duplicateSheet(shownDocument(), id, translate))
+    },
     MoveSheet: ({ id, ...destination }) => take(moveSheet(shownDocument(), id, destination)),
     RenameSheet: ({ id, title }) => rename(id, title),
     SwitchSheet({ id }) {

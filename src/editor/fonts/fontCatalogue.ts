@@ -1,5 +1,5 @@
+import { declaredFonts, type FontFaceFile, type FontFamily } from '../../themes/declaredFonts'
 import { cssString } from '../../toolkit/svg/cssText'
-import { declaredFonts, type FontFaceFile, type FontFamily } from './declaredFonts'
 
 export type CatalogueFace = Omit<FontFaceFile, 'file'> & {
   /** Relative to the folder of the host's resources. */

@@ -1,8 +1,9 @@
 import type { Observable } from 'rxjs'
+import type { SharedHistory } from '../../collaboration/editorPort'
 import type { Document } from '../../document/views/document'
 import { nextTick } from '../../toolkit/async/runners'
+import { appendEntry, firstEntry, type HistoryEntry } from '../../toolkit/basics/historyEntry'
 import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
-import { appendEntry, firstEntry, type HistoryEntry } from './historyEntry'
 
 /** A step begins, a step is complete, a step was taken back, a step was repeated. */
 export type UndoEvent = 'willChange' | 'didChange' | 'undo' | 'redo'
@@ -12,6 +13,8 @@ export type DocumentManager = {
   /** Whoever pushes a document here changes what is shown; the change becomes an undo step. */
   readonly $doc: Publisher<Document>
   readonly $undoEvent: Observable<UndoEvent>
+  /** The present entry of the history, whenever that is another or holds another document. */
+  readonly $historyHead: Publisher<HistoryEntry<Document>>
   /** Null when there is nothing to take back. */
   makeUndoHandler(): (() => void) | null
   /** Null when there is nothing to repeat. */
@@ -23,6 +26,10 @@ export type DocumentManager = {
   enableUndoStack(): void
   /** Changes that `work` makes, or anything else in the same turn, go into the last step. */
   skipUndoStack(work: () => void): void
+  /** While the map is co-edited, undo and redo are that history's, and no earlier documents are kept. Null ends that. */
+  shareHistory(history: SharedHistory | null): void
+  /** Shows what colleagues have made of the map, which is no step. */
+  adoptDocument(document: Document): void
   dispose(): void
 }
 
@@ -39,7 +46,8 @@ export function makeDocumentManager(
 ): DocumentManager {
   const $doc = publisher(document)
   const $undoEvent = pusher<UndoEvent>()
-  let current = firstEntry(document)
+  const $historyHead = publisher(firstEntry(document))
+  let shared: SharedHistory | null = null
   let openStep: ReturnType<typeof setTimeout> | null = null
   let isSquashing = false
   let isDisabled = false
@@ -47,19 +55,28 @@ export function makeDocumentManager(
 
   function record(changed: Document): void {
     // Undo and redo bring back the document of an entry that is current already.
-    if (isSquashing || changed === current.value) return
+    if (isSquashing || changed === $historyHead.value.value) return
     if (isDisabled || skips > 0) {
-      current.value = changed
+      replaceHead(changed)
       return
     }
     if (openStep === null) {
-      current = appendEntry(current, changed)
+      appendStep(changed)
       $undoEvent.next('willChange')
     } else {
       clearTimeout(openStep)
-      current.value = changed
+      replaceHead(changed)
     }
     openStep = setTimeout(closeStep, coalescingWindow)
+  }
+
+  function appendStep(changed: Document): void {
+    $historyHead.next(shared ? firstEntry(changed) : appendEntry($historyHead.value, changed))
+  }
+
+  function replaceHead(changed: Document): void {
+    $historyHead.value.value = changed
+    $historyHead.next($historyHead.value)
   }
 
   function closeStep(): void {
@@ -69,27 +86,35 @@ export function makeDocumentManager(
     $undoEvent.next('didChange')
   }
 
-  const hasSquashedChanges = () => isSquashing && $doc.value !== current.value
+  const hasSquashedChanges = () => isSquashing && $doc.value !== $historyHead.value.value
 
   function stopSquashing(): void {
     const hasChanges = hasSquashedChanges()
     isSquashing = false
     if (!hasChanges) return
     closeStep()
-    current = appendEntry(current, $doc.value)
+    appendStep($doc.value)
     $undoEvent.next('didChange')
   }
 
   function moveTo(neighbour: 'previous' | 'next', event: 'undo' | 'redo'): void {
     closeStep()
     stopSquashing()
-    const target: HistoryEntry<Document> | null = current[neighbour]
+    if (shared) {
+      $undoEvent.next(event)
+      shared[event]()
+      return
+    }
+    const target = $historyHead.value[neighbour]
     if (!target) return
-    current = target
+    $historyHead.next(target)
     // The view of that step comes back first, and then finds its sheet in the document.
     $undoEvent.next(event)
     $doc.next(target.value)
   }
+
+  const canUndo = () => shared?.canUndo() ?? ($historyHead.value.previous !== null || hasSquashedChanges())
+  const canRedo = () => shared?.canRedo() ?? $historyHead.value.next !== null
 
   const recording = $doc.subscribe(record)
   const squashing = $contiguousEditSession.subscribe(session => {
@@ -100,8 +125,9 @@ export function makeDocumentManager(
   return {
     $doc,
     $undoEvent,
-    makeUndoHandler: () => (current.previous || hasSquashedChanges() ? () => moveTo('previous', 'undo') : null),
-    makeRedoHandler: () => (current.next ? () => moveTo('next', 'redo') : null),
+    $historyHead,
+    makeUndoHandler: () => (canUndo() ? () => moveTo('previous', 'undo') : null),
+    makeRedoHandler: () => (canRedo() ? () => moveTo('next', 'redo') : null),
     flushMultistepChange: closeStep,
     disableUndoStack() {
       isDisabled = true
@@ -110,12 +136,24 @@ export function makeDocumentManager(
       isDisabled = false
     },
     skipUndoStack(work) {
+      shared?.flushLocalChanges()
       skips++
       try {
         work()
       } finally {
-        nextTick(() => skips--)
+        nextTick(() => {
+          skips--
+          shared?.flushWithoutStep()
+        })
       }
+    },
+    shareHistory(history) {
+      shared = history
+      $historyHead.next(firstEntry($doc.value))
+    },
+    adoptDocument(adopted) {
+      $historyHead.next(firstEntry(adopted))
+      $doc.next(adopted)
     },
     dispose() {
       if (openStep !== null) clearTimeout(openStep)

@@ -1,8 +1,8 @@
-import type { EditSession, Selection } from '../../editing/editContext'
+import type { EditSession, Selection } from '../../editing/context/editContext'
+import { appendEntry, firstEntry } from '../../toolkit/basics/historyEntry'
 import type { ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { UndoEvent } from './documentManager'
-import { appendEntry, firstEntry } from './historyEntry'
 
 /** What the person saw at one step. */
 type ViewStateSnapshot = {

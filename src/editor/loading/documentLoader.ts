@@ -23,11 +23,15 @@ export type LoadRequest = {
   readonly isCreating: boolean
   /** The person agreed already that an older format may be replaced. */
   readonly isApproved?: boolean
+  /** Runs right after this very load has shown its document, before another one can; not after a later approval. */
+  readonly onShown?: () => void
 }
 
 /** What the loader needs of the page. */
 export type LoaderPage = {
   readonly send: SendEvent
+  /** A document is about to be read. */
+  onLoad?(): void
   /** Null while no document is shown. */
   currentEditor(): Pick<EditorCore, 'flushContent'> | null
   /** Shows the document in place of the current one. */
@@ -41,6 +45,12 @@ export type DocumentLoader = {
    * nothing more is heard of what was asked for before.
    */
   load(request: LoadRequest): Promise<boolean>
+  /** Takes a place in the order now, for a document that comes much later or never. */
+  reserve(): {
+    load(request: LoadRequest): Promise<boolean>
+    /** Whether a document that was asked for later has been read. */
+    isOvertaken(): boolean
+  }
   /** Shows the document that waits for it, or spares the one that is being read the question. */
   approveDataStructureOverriding(): void
   /** For content that failed elsewhere. */
@@ -53,7 +63,7 @@ type Load = { readonly number: number; isApproved: boolean }
 
 type LoadedDocument = ReturnType<typeof validateDocumentForLayoutEngine> & { readonly isCreating: boolean }
 
-export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPage): DocumentLoader {
+export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: LoaderPage): DocumentLoader {
   const loadsBeingRead: Load[] = []
   let lastNumber = 0
   let newestNumberRead = 0
@@ -67,8 +77,10 @@ export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPa
     send(name, payload)
   }
 
-  async function load({ content, metadata, prepare, isCreating, isApproved = false }: LoadRequest): Promise<boolean> {
-    const load = { number: ++lastNumber, isApproved: isApproved || isCreating }
+  async function load(number: number, request: LoadRequest): Promise<boolean> {
+    const { content, metadata, prepare, isCreating, isApproved = false } = request
+    const load = { number, isApproved: isApproved || isCreating }
+    onLoad?.()
     if (isCreating) pushesWhenShown = true
     loadsBeingRead.push(load)
     let text = ''
@@ -95,6 +107,7 @@ export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPa
       return false
     }
     show(result)
+    request.onShown?.()
     return true
   }
 
@@ -122,7 +135,12 @@ export function makeDocumentLoader({ send, currentEditor, openEditor }: LoaderPa
   }
 
   return {
-    load,
+    load: request => load(++lastNumber, request),
+
+    reserve() {
+      const number = ++lastNumber
+      return { load: request => load(number, request), isOvertaken: () => number < newestNumberRead }
+    },
 
     approveDataStructureOverriding() {
       const load = loadsBeingRead.at(-1)

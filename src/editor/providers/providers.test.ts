@@ -19,6 +19,9 @@ describe('image sources', () => {
       ['zuq:resources/unknown.png', 'zuq/resources/unknown.png'],
       ['zuq:resources/there.png', 'zuq/resources/there.png'],
       ['zuq:resources/lost.png', errorPlaceholder],
+      ['zuq:../../../secret.png', null],
+      ['zuq/../../x.svg', null],
+      ['zuq:resources/%2e%2e/%2e%2e/x.png', null],
       [BuiltinImageSource.ImageErrorPlaceholder, errorPlaceholder],
     ] as const) {
       const callback = vi.fn()

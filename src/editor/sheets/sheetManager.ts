@@ -32,7 +32,7 @@ export function makeSheetManager(document: Document): SheetManager {
     if (known) return known
     const sheet = sheets.find(each => each.id === id)
     if (!sheet) throw new Error(`Sheet with id "${id}" not found`)
-    const state = makeSheetState(sheet)
+    const state = makeSheetState(sheet, () => id === $activeSheetId.value)
     states.set(id, state)
     return state
   }

@@ -1,11 +1,16 @@
 import type { Subject } from 'rxjs'
 import type { SheetView } from '../../document/views/sheetView'
-import type { EditContext, EditSession, PointerTarget, Selection } from '../../editing/editContext'
-import type { EditRequest } from '../../editing/editRequest'
+import type { EditContext, EditSession, PointerTarget, Selection } from '../../editing/context/editContext'
+import type { EditRequest } from '../../editing/context/editRequest'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { Point } from '../../toolkit/geometry/point'
 import { deepCompare, type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
 import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
+import {
+  initialPropertyComputingContext,
+  type PropertyComputingContext,
+  setupPropertyComputation,
+} from './propertyComputingContext'
 
 /** One sheet as it is edited: its content, its picture, and what the person does in it. */
 export type SheetState = {
@@ -23,19 +28,23 @@ export type SheetState = {
   readonly $centerOnRequest: Publisher<Point | null>
   /** Input events that the host makes up; the sheet takes them like the browser's own. */
   readonly $viewportEvent: Subject<Event>
+  readonly $propertyComputingContext: Publisher<PropertyComputingContext>
+  /** Asks that the host be told anew which actions are disabled. */
+  readonly $disabledActionsSignal: Subject<void>
+  /** Asks the text input to delete what is selected in the edited title. */
+  readonly $textDeletionRequest: Subject<void>
   /** Ends the streams of events. What has a current value keeps it. */
   dispose(): void
 }
 
-/** What a command reads of a sheet. */
-export type SheetStateValue = Pick<EditContext, 'sheet' | 'selection' | 'editSession'> & {
+/** What a command of the host reads of a sheet. It knows of no pointer. */
+export type SheetStateValue = EditContext & {
   readonly sheetFigure: SheetFigure | null
+  readonly propertyComputingContext: PropertyComputingContext
 }
 
-export function makeSheetState(sheet: SheetView): SheetState {
-  const $editRequest = pusher<EditRequest>()
-  const $viewportEvent = pusher<Event>()
-  return {
+export function makeSheetState(sheet: SheetView, isActive = () => true): SheetState {
+  const streams = {
     id: sheet.id,
     $sheet: publisher(sheet),
     $sheetFigure: publisher<SheetFigure | null>(null),
@@ -43,12 +52,21 @@ export function makeSheetState(sheet: SheetView): SheetState {
     $selection: publisher<Selection | null>(null),
     $pointerTarget: publisher<PointerTarget | null>(null),
     $editSession: publisher<EditSession | null>(null),
-    $editRequest,
+    $editRequest: pusher<EditRequest>(),
     $centerOnRequest: publisher<Point | null>(null),
-    $viewportEvent,
+    $viewportEvent: pusher<Event>(),
+    $propertyComputingContext: publisher(initialPropertyComputingContext(sheet)),
+    $disabledActionsSignal: pusher(),
+    $textDeletionRequest: pusher(),
+  }
+  const propertyComputation = setupPropertyComputation(streams, isActive)
+  return {
+    ...streams,
     dispose() {
-      $editRequest.complete()
-      $viewportEvent.complete()
+      propertyComputation.unsubscribe()
+      streams.$editRequest.complete()
+      streams.$viewportEvent.complete()
+      streams.$disabledActionsSignal.complete()
     },
   }
 }
@@ -57,8 +75,10 @@ export function getSheetStateValue(state: SheetState): SheetStateValue {
   return {
     sheet: state.$sheet.value,
     selection: state.$selection.value,
+    pointerTarget: null,
     editSession: state.$editSession.value,
     sheetFigure: state.$sheetFigure.value,
+    propertyComputingContext: state.$propertyComputingContext.value,
   }
 }
 
@@ -70,6 +90,7 @@ export function updatePartialSheetState(
   state: SheetState,
   context: Pick<EditContext, 'sheet'> & Partial<EditContext>,
 ): void {
+  if (context.sheet.id !== state.id) throw new Error(`Sheet "${context.sheet.id}" belongs to another state`)
   if (!isSameSheet(state.$sheet.value, context.sheet)) state.$sheet.next(context.sheet)
   pushChange(state.$selection, context.selection)
   pushChange(state.$pointerTarget, context.pointerTarget)

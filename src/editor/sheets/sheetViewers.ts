@@ -1,6 +1,17 @@
-import { lastValueFrom, takeUntil, takeWhile, timer } from 'rxjs'
+import {
+  filter,
+  lastValueFrom,
+  type Observable,
+  ReplaySubject,
+  Subscription,
+  take,
+  takeUntil,
+  takeWhile,
+  timer,
+} from 'rxjs'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { nonNullable } from '../../toolkit/streams/streams'
+import { figureHasRuntimeLinkPreviews } from '../viewer/exportFigures'
 import type { SheetViewer } from '../viewer/sheetViewer'
 import type { SheetManager } from './sheetManager'
 import type { SheetState } from './sheetState'
@@ -9,6 +20,8 @@ export type CreateViewer = (sheetState: SheetState, sheetManager: SheetManager) 
 
 /** The viewers of the sheets that were opened. They lie on top of each other in the page, and only one shows. */
 export type SheetViewers = {
+  /** Each sheet once, when it has been drawn for the first time; who comes late hears of the earlier ones too. */
+  readonly $drawnSheets: Observable<SheetState>
   show(state: SheetState): void
   /**
    * A complete picture of any sheet, also of one that was never shown; after the time-out, in milliseconds, the best
@@ -22,14 +35,21 @@ const shownClass = 'active'
 
 export function makeSheetViewers(sheetManager: SheetManager, createViewer: CreateViewer): SheetViewers {
   const viewers = new Map<string, SheetViewer>()
+  const $drawnSheets = new ReplaySubject<SheetState>()
+  const subscriptions = new Subscription()
 
   function viewerOf(state: SheetState): SheetViewer {
-    const viewer = viewers.get(state.id) ?? createViewer(state, sheetManager)
+    const known = viewers.get(state.id)
+    if (known) return known
+    const viewer = createViewer(state, sheetManager)
     viewers.set(state.id, viewer)
+    subscriptions.add(viewer.$inited.pipe(filter(Boolean), take(1)).subscribe(() => $drawnSheets.next(state)))
     return viewer
   }
 
   return {
+    $drawnSheets,
+
     show(state) {
       const shown = viewerOf(state)
       for (const { viewport } of viewers.values()) viewport.classList.toggle(shownClass, viewport === shown.viewport)
@@ -47,7 +67,8 @@ export function makeSheetViewers(sheetManager: SheetManager, createViewer: Creat
         )
         const figure = lastValueFrom(settled, { defaultValue: null })
         await viewer.runLayoutOnce()
-        return await figure
+        const first = await figure
+        return first && figureHasRuntimeLinkPreviews(first) ? await viewer.figureForExport(timeout) : first
       } catch (error) {
         console.error('Error when preparing the picture of a sheet', error)
         return null
@@ -55,6 +76,7 @@ export function makeSheetViewers(sheetManager: SheetManager, createViewer: Creat
     },
 
     dispose() {
+      subscriptions.unsubscribe()
       for (const viewer of viewers.values()) {
         viewer.dispose()
         viewer.viewport.remove()

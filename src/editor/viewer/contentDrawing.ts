@@ -24,6 +24,8 @@ import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/vi
 const renderableAreaTileWidth = 1000
 
 export type ContentDrawing = {
+  /** The tiles that are drawn, in content coordinates. */
+  readonly $renderableArea: Observable<Rect>
   /** Draws a figure that isn't published yet. */
   drawPreview(figure: SheetFigure): void
   dispose(): void
@@ -80,6 +82,7 @@ export function startDrawing({
   )
 
   return {
+    $renderableArea,
     drawPreview(figure) {
       if ($renderableArea.value) draw(figure, $renderableArea.value)
     },

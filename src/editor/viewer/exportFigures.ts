@@ -25,11 +25,11 @@ export async function exportSafeFigure(
   figure: SheetFigure | null,
   fallback: () => Promise<SheetFigure | null>,
 ): Promise<SheetFigure | null> {
-  return figure && !holdsRuntimeLinkPreview(figure) ? figure : fallback()
+  return figure && !figureHasRuntimeLinkPreviews(figure) ? figure : fallback()
 }
 
 /** Previews that only the running page knows don't belong into files. */
-function holdsRuntimeLinkPreview({ topicFigureByTopicId }: SheetFigure): boolean {
+export function figureHasRuntimeLinkPreviews({ topicFigureByTopicId }: SheetFigure): boolean {
   for (const { viewAttributes } of topicFigureByTopicId.values()) {
     const info = viewAttributes.linkPreviewInfo
     if (info && (info.status || info.kind === 'map')) return true

@@ -26,10 +26,13 @@ export type FigureArrival<Figure> = {
  */
 export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks'>>({
   hasDrawn,
+  isAwaited,
   publish,
   preview,
 }: {
   hasDrawn(): boolean
+  /** Whether the person can't go on without the next figure, however incomplete it is. */
+  isAwaited?(): boolean
   publish(figure: Figure): void
   preview(figure: Figure): void
 }): FigureArrival<Figure> {
@@ -56,7 +59,7 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
       // For good: no preview may cover a figure that was published.
       sendPreview.cancel()
       isAllLoaded = pendingTasks === 0
-      observe(figure)
+      observe(figure, isAwaited?.())
     },
     isAllLoaded: () => isAllLoaded,
     expectAnother() {

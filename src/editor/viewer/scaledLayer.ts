@@ -1,4 +1,5 @@
 import { makeSVGLayer, type SVGLayer } from '../../toolkit/svg/svgLayer'
+import type { ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { ViewportLayer } from './viewport'
 
 export type ScaledLayer = Omit<SVGLayer, 'element'> & ViewportLayer
@@ -21,11 +22,16 @@ export function makeScaledLayer(document: Document): ScaledLayer {
   return {
     ...layer,
     element: box,
-    updateForMetricsChange({ contentMargins, contentBounds, zoomScale }) {
-      const x = contentMargins.left - contentBounds.x * zoomScale
-      const y = contentMargins.top - contentBounds.y * zoomScale
-      box.style.transform = `translate(${x}px, ${y}px) scale(${zoomScale})`
+    updateForMetricsChange(metrics) {
+      box.style.transform = cssTransformOfContent(metrics)
     },
     includes: node => node === box || layer.includes(node),
   }
+}
+
+/** Puts a box whose pixels are content units in its place on the scrollable area; for a transform origin of 0 0. */
+export function cssTransformOfContent({ contentMargins, contentBounds, zoomScale }: ViewportMetrics): string {
+  const x = contentMargins.left - contentBounds.x * zoomScale
+  const y = contentMargins.top - contentBounds.y * zoomScale
+  return `translate(${x}px, ${y}px) scale(${zoomScale})`
 }

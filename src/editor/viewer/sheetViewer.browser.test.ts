@@ -64,17 +64,33 @@ function retitleRoot({ $sheet }: SheetState, title: string): void {
 }
 
 describe('a sheet in the page', () => {
+  it('lets the host go on when its layout fails, and is laid out after the next change', async () => {
+    const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const { state, viewer } = openSheets().show('one')
+    const sound = state.$sheet.value
+    let chain = sound.Topic()
+    for (let level = 0; level < 10_000; level++) chain = sound.Topic().children([chain])
+    state.$sheet.next(sound.rootTopic.asMutable().addChildren([chain]).commit().ownerSheet)
+    await vi.waitFor(() => expect(eventsOf('SheetFigurePending').at(-1)).toEqual({ pending: false }), 20_000)
+    expect(logged.mock.calls[0]?.[1]).toBeInstanceOf(RangeError)
+    logged.mockRestore()
+
+    state.$sheet.next(sound)
+    await isDrawn(viewer)
+    expect(viewer.viewport.querySelector('svg')?.textContent).toBe('Center of oneFirstSecond')
+  }, 30_000)
+
   it('is laid out, drawn and drawn again when it changes', async () => {
     const { state, viewer } = openSheets().show('one')
     expect(eventsOf('SheetFigurePending')).toEqual([{ pending: true }])
     await isDrawn(viewer)
     expect(eventsOf('SheetFigurePending')).toEqual([{ pending: true }, { pending: false }])
-    expect(viewer.viewport.textContent).toBe('Center of oneFirstSecond')
+    expect(viewer.viewport.querySelector('svg')?.textContent).toBe('Center of oneFirstSecond')
 
     const figures: unknown[] = []
     state.$sheetFigure.subscribe(figure => figures.push(figure))
     retitleRoot(state, 'Another center')
-    await vi.waitFor(() => expect(viewer.viewport.textContent).toBe('Another centerFirstSecond'))
+    await vi.waitFor(() => expect(viewer.viewport.querySelector('svg')?.textContent).toBe('Another centerFirstSecond'))
     // The one that was there and a single new one: no estimate of the title's size was ever shown.
     expect(figures).toHaveLength(2)
   })

@@ -1,18 +1,22 @@
 import {
   asapScheduler,
-  asyncScheduler,
   combineLatest,
   debounceTime,
   filter,
+  map,
   type Observable,
   observeOn,
+  race,
   Subscription,
-  throttleTime,
+  throttle,
+  timer,
 } from 'rxjs'
+import type { SupportingViews } from '../../interaction/handling/supportingViews'
 import { makeBrowsingInterpreter } from '../../interaction/input/browsing'
 import { makeMouseInterpreter } from '../../interaction/input/mouse'
 import { makeTouchInterpreter } from '../../interaction/input/touch/touch'
 import { makeScaleScrollChangeInterpreter } from '../../interaction/input/zoomCommands'
+import { makeTextInputManager } from '../../interaction/text/textInputManager'
 import { makeLayoutEngine } from '../../layout/engine/layoutEngine'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
@@ -22,17 +26,35 @@ import { makeDefaultLayoutExtensions } from '../../plugins/defaultLayoutExtensio
 import { fernwingLang } from '../../themes/texts/languages'
 import { centerOf } from '../../toolkit/geometry/rect'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
+import type { TextAttributes } from '../../toolkit/text/textSpan'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
+import { makeDropInterpreterOfPage } from '../clipboard/externalDrops'
 import { sendEvent } from '../hostEvents'
+import { makeRichLinkOverlayLayer } from '../linkPreviews/overlay/overlayLayer'
+import { createRichLinkOverlay } from '../linkPreviews/overlay/richLinkOverlay'
+import { $linkPreviewRevision } from '../linkPreviews/pagePreviews'
+import { makeSheetPreviews } from '../linkPreviews/sheetPreviews'
+import { supportingViewComposersOfViewer } from '../modes/chainsOfMode'
 import { $appBackgroundColor, $viewportInsets } from '../pageState'
+import { subscribeQuickStyle } from '../panels/quickStylePanel'
 import { taskModule } from '../providers/taskModule'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
 import { startDrawing } from './contentDrawing'
+import { handleEditRequests } from './editRequestLoop'
 import { completeFigureOf, exportSafeFigure, layoutOnceForExport } from './exportFigures'
 import { makeFigureArrival } from './figureArrival'
 import { makeInstrumentSources } from './instrumentSources'
+import { makeLayoutTools } from './layoutTools'
 import { makeScaledLayer } from './scaledLayer'
+import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
+import {
+  composingWithTextInput,
+  connectTextInput,
+  doesTypingAwaitLayout,
+  makeKeyboardInterpreterOfPage,
+  whenTypingAwaitsLayout,
+} from './titleTyping'
 import { makeViewer, type Viewport } from './viewport'
 import { zoomReportsOf } from './zoomReports'
 
@@ -61,28 +83,38 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   const { id, $sheet, $sheetFigure, $viewportMetrics } = state
   const { $activeSheetId } = sheetManager
   const isActive = () => sheetManager.isActiveSheet(id)
+  const $isActiveSheet = $activeSheetId.pipe(map(isActive))
   const subscriptions = new Subscription()
   const $inited = publisher(false)
   const lastRenderedCallbacks = new Set<() => void>()
 
   sendEvent('SheetFigurePending', { pending: true })
   const contentLayer = makeScaledLayer(document)
+  const supportingLayer = makeScaledLayer(document)
+  const overlayLayer = makeRichLinkOverlayLayer(document)
   const sheetElement = createSheetElement(id)
   /** What is really shown. The state's metrics are those of another time while an undo brings them back. */
   const $shownMetrics = publisher<ViewportMetrics>()
-  const viewport = makeViewer(sheetElement, [contentLayer], {
+  const $typingAttributes = publisher<TextAttributes>({})
+  const textInputManager = makeTextInputManager(document, attributes => $typingAttributes.next(attributes))
+  const viewport = makeViewer(sheetElement, [contentLayer, supportingLayer], {
+    overlayLayers: [overlayLayer],
     minimumZoomScale: 0.2,
     maximumZoomScale: 5,
+    textInputManager,
     shouldShiftKeyFlipScrollDirection: true,
     onViewportMetricsChange(metrics) {
       $shownMetrics.next(metrics)
       $viewportMetrics.next(metrics)
     },
     onEditRequest(request) {
-      if (isActive()) state.$editRequest.next(request)
+      // A drop that was still loading when the sheet was left has its session to end.
+      if (isActive() || request.kind === 'dragEnd') state.$editRequest.next(request)
     },
     eventInterpreters: [
       makeBrowsingInterpreter(),
+      makeKeyboardInterpreterOfPage(),
+      makeDropInterpreterOfPage(isActive),
       makeMouseInterpreter({ translatesPointerTypePenAsPointerTypeMouse: false }),
       makeTouchInterpreter({
         translatesPointerTypePenAsPointerTypeMouse: false,
@@ -97,29 +129,34 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
 
   const sources = makeInstrumentSources(contentLayer.element, sheetManager)
   const extensions = layoutExtensionsOfPage()
-  const layoutInput = (): LayoutInput => ({
-    sheet: $sheet.value,
-    language: fernwingLang,
-    taskMembers: taskModule.getTaskMembers(),
-    ...($appBackgroundColor.value && { appBackgroundColor: $appBackgroundColor.value }),
-  })
+  const previews = makeSheetPreviews($sheet)
+  const documentInput = () => previews.documentLayoutInputOf($sheet.value, layoutInputOfPage())
+  const layoutInput = () =>
+    isActive() ? previews.displayLayoutInputOf($sheet.value, layoutInputOfPage()) : documentInput()
   const figureArrival = makeFigureArrival<SheetFigure>({
     hasDrawn: () => $inited.value,
+    isAwaited: () => doesTypingAwaitLayout(state),
     publish(figure) {
       $sheetFigure.next(figure)
       state.$editRequest.next({ kind: 'layout' })
     },
     preview: figure => drawing.drawPreview(figure),
   })
+  const store = makeReusabilityHelper()
   const engine = makeLayoutEngine(
     figure => {
       // Loads may end later than the viewer.
       if (!subscriptions.closed) figureArrival.arrive(figure)
     },
-    sources,
+    { ...sources, handleError: reportFailedLayout },
     extensions,
-    makeReusabilityHelper(),
+    store,
   )
+  const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, $linkPreviewRevision]).pipe(
+    map(layoutInput),
+  )
+  const { tools, $loadEnded } = makeLayoutTools(sources, contentLayer.element, extensions, store)
+  const $supportingViews = publisher<SupportingViews>()
 
   const drawing = startDrawing({
     layer: contentLayer,
@@ -128,6 +165,15 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
     $viewportMetrics: $shownMetrics,
     setContentBounds: viewport.setContentBounds,
     onDrawn: () => requestAnimationFrame(noteDrawing),
+  })
+
+  const overlay = createRichLinkOverlay({
+    sheetId: id,
+    layer: overlayLayer,
+    $sheetFigure: $sheetFigure.pipe(nonNullable()),
+    $viewportMetrics: $shownMetrics,
+    $isActiveSheet,
+    retry: previews.retry,
   })
 
   function noteDrawing(): void {
@@ -145,16 +191,31 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   subscriptions.add(followPage(sheetElement, viewport, state, sheetManager))
   subscriptions.add(restoreViewport($viewportMetrics, $shownMetrics, viewport))
   subscriptions.add(zoomReportsOf($shownMetrics).subscribe(report => sendEvent('UpdateZoomScale', report)))
+  subscriptions.add(previews.observeWhile($isActiveSheet))
   subscriptions.add(
-    combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId])
+    $layoutInput
       .pipe(
         filter(isActive),
         // What changes in one turn is laid out once, and the first change after a while without waiting.
         debounceTime(0, asapScheduler),
-        throttleTime(RENDER_SAMPLE, asyncScheduler, { leading: true, trailing: true }),
+        throttle(() => race(timer(RENDER_SAMPLE), whenTypingAwaitsLayout(state)), { leading: true, trailing: true }),
       )
-      .subscribe(() => engine.layout(layoutInput())),
+      .subscribe(input => {
+        engine.layout(input)
+        if (doesTypingAwaitLayout(state)) engine.flush()
+      }),
   )
+  subscriptions.add($layoutInput.subscribe(tools.layoutInstruments.refresh))
+  subscriptions.add(
+    combineLatest([supportingViewComposersOfViewer(), composerInputsOf(state, $layoutInput, tools, $loadEnded)])
+      // Not in an operator: a composer that fails would end the stream for good.
+      .subscribe(composingWithTextInput(views => $supportingViews.next(views))),
+  )
+  subscriptions.add(drawSupportingViews($supportingViews, { sheetElement, contentLayer, supportingLayer, ...drawing }))
+  subscriptions.add(connectTextInput(textInputManager, $typingAttributes, $supportingViews, state, sheetManager))
+  subscriptions.add(followSupportingViews($supportingViews, viewport, isActive))
+  subscriptions.add(subscribeQuickStyle(state, isActive, tools, sendEvent))
+  subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? $viewportMetrics.value, tools))
 
   return {
     sheetId: id,
@@ -169,14 +230,30 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
     runLayoutOnce: async () => engine.layout(layoutInput()),
     figureForExport: async (timeout = 5000) =>
       exportSafeFigure(await completeFigureOf($sheetFigure, timeout), () =>
-        layoutOnceForExport(layoutInput(), sources, extensions, timeout),
+        layoutOnceForExport(documentInput(), sources, extensions, timeout),
       ),
     dispose() {
       subscriptions.unsubscribe()
       figureArrival.dispose()
       drawing.dispose()
+      overlay.dispose()
       viewport.dispose()
     },
+  }
+}
+
+/** The host waits no longer. The document is whole, and its next change is laid out. */
+function reportFailedLayout(error: unknown): void {
+  console.error('The sheet could not be laid out:', error)
+  sendEvent('SheetFigurePending', { pending: false })
+}
+
+/** What all sheets are laid out with. */
+function layoutInputOfPage(): LayoutInput {
+  return {
+    language: fernwingLang,
+    taskMembers: taskModule.getTaskMembers(),
+    ...($appBackgroundColor.value && { appBackgroundColor: $appBackgroundColor.value }),
   }
 }
 

@@ -1,4 +1,5 @@
-import type { EditRequest, ViewportRequest } from '../../editing/editRequest'
+import type { EditRequest, ViewportRequest } from '../../editing/context/editRequest'
+import { sizeOfElement } from '../../interaction/input/browsing'
 import { makeEventHub } from '../../interaction/input/eventHub'
 import {
   type DraggingMode,
@@ -10,7 +11,6 @@ import { makeElementScrollingManager } from '../../interaction/input/scrollingMa
 import { type Insets, zeroInsets } from '../../toolkit/geometry/insets'
 import { type Point, zeroPoint } from '../../toolkit/geometry/point'
 import { type Rect, zeroRect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
 import { deepCompare } from '../../toolkit/streams/streams'
 import { cssPx } from '../../toolkit/svg/cssText'
 import {
@@ -30,7 +30,7 @@ export type ViewportLayer = {
 
 export type ViewportOptions = Pick<
   InterpretationOptions,
-  'debugOriginalEvent' | 'shouldShiftKeyFlipScrollDirection'
+  'debugOriginalEvent' | 'shouldShiftKeyFlipScrollDirection' | 'textInputManager' | 'onFocusChange'
 > & {
   readonly eventInterpreters?: readonly EventInterpreter[]
   /** Also told the first metrics, when the current work is done. */
@@ -78,13 +78,15 @@ export function makeViewer(
     onViewportMetricsChange,
     onEditRequest,
     onContextMenu,
+    textInputManager,
     overlayLayers = [],
     minimumZoomScale = 1,
     maximumZoomScale = 1,
   } = options
-  const allLayers = [...layers, ...overlayLayers]
+  const allLayers = [...layers, ...overlayLayers, ...(textInputManager ? [textInputManager] : [])]
   const scrollLayer = makeScrollLayer(element.ownerDocument)
   element.append(...layers.map(layer => layer.element), scrollLayer, ...overlayLayers.map(layer => layer.element))
+  if (textInputManager) element.append(textInputManager.style, textInputManager.container)
 
   let draggingMode: DraggingMode = 'default'
   let state: ViewportState = {
@@ -137,9 +139,11 @@ export function makeViewer(
         onContextMenu(location && { locationInDOMElement: location, locationInContent: toContent(location) }),
     }),
     ...(options.debugOriginalEvent && { debugOriginalEvent: options.debugOriginalEvent }),
-    eventInterpreters: options.eventInterpreters ?? [],
+    eventInterpreters: options.eventInterpreters,
     shouldShiftKeyFlipScrollDirection: options.shouldShiftKeyFlipScrollDirection ?? false,
     getDraggingMode: () => draggingMode,
+    onFocusChange: options.onFocusChange,
+    textInputManager,
     scrollingManager,
   })
 
@@ -176,11 +180,6 @@ export function makeViewer(
       if (!hadTabIndex) element.removeAttribute('tabindex')
     },
   }
-}
-
-function sizeOfElement(element: Element): Size {
-  const { width, height } = element.getBoundingClientRect()
-  return { width, height }
 }
 
 /** Lies over the drawing, takes the input, and is what makes the element scroll. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { ViewportRequest } from '../../editing/editRequest'
+import type { ViewportRequest } from '../../editing/context/editRequest'
 import { insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
 import { zeroPoint } from '../../toolkit/geometry/point'
 import { centerOf, type Rect } from '../../toolkit/geometry/rect'

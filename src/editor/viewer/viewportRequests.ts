@@ -1,4 +1,4 @@
-import type { ViewportRequest } from '../../editing/editRequest'
+import type { ViewportRequest } from '../../editing/context/editRequest'
 import {
   transformFromViewport,
   type ViewportMetrics,

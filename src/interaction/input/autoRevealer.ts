@@ -1,4 +1,4 @@
-import type { ViewportRequest } from '../../editing/editRequest'
+import type { ViewportRequest } from '../../editing/context/editRequest'
 import type { Point } from '../../toolkit/geometry/point'
 
 /** Keeps what is dragged in sight: the view goes on moving while the pointer is near its edge or beyond. */

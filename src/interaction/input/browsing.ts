@@ -1,3 +1,5 @@
+import { hasChanges } from '../../document/equality'
+import type { Size } from '../../toolkit/geometry/size'
 import type { EventInterpreter } from './eventInterpretation'
 import { makeWheelEventInterpreter } from './wheel'
 
@@ -20,4 +22,26 @@ export function makeBrowsingInterpreter(): EventInterpreter {
       for (const stop of stops) stop()
     }
   }
+}
+
+/** The same for a viewport whose maker doesn't watch its size: that is reported too, as the window changes it. */
+export function makeViewportBrowsingInterpreter(): EventInterpreter {
+  return context => {
+    const { window, viewport, observeEvents, onViewportRequest } = context
+    let size = sizeOfElement(viewport)
+    const reportSize = () => {
+      const former = size
+      size = sizeOfElement(viewport)
+      if (hasChanges(size, former)) onViewportRequest({ kind: 'adaptToViewportSizeChange', viewportSize: size })
+    }
+    const stops = [makeBrowsingInterpreter()(context), observeEvents(window, ['resize'], reportSize, { passive: true })]
+    return () => {
+      for (const stop of stops) stop()
+    }
+  }
+}
+
+export function sizeOfElement(element: Element): Size {
+  const { width, height } = element.getBoundingClientRect()
+  return { width, height }
 }

@@ -1,4 +1,4 @@
-import type { ItemsRequest, PointerRequest } from '../../editing/editRequest'
+import type { ItemsRequest, PointerRequest } from '../../editing/context/editRequest'
 import type { InterpreterContext } from './eventInterpretation'
 import { translatedModifierKeysOfEvent } from './pointerRequest'
 

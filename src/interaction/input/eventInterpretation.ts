@@ -1,6 +1,8 @@
-import type { EditRequest, ViewportRequest } from '../../editing/editRequest'
+import type { EditRequest, ViewportRequest } from '../../editing/context/editRequest'
 import type { Point } from '../../toolkit/geometry/point'
+import type { TextInputManager } from '../text/textInputManager'
 import { type AutoRevealer, makeAutoRevealer } from './autoRevealer'
+import { makeDefaultEventInterpreters } from './defaultInterpreters'
 import { makeEventListenerBinder, type ObserveEvents } from './eventListeners'
 import type { ScrollingManager } from './scrollingManager'
 
@@ -10,16 +12,13 @@ export type EventInterpreter = (context: InterpreterContext) => () => void
 /** What a held primary button or a long press moves: the thing under the pointer, or the whole view. */
 export type DraggingMode = 'default' | 'viewport'
 
-/** The editable element that lies over a title while it is edited. */
-export type TextInput = {
-  readonly container: EventTarget
-  isActive(): boolean
-}
+/** Where keys go: into a title that is edited, to the map, or elsewhere. */
+export type FocusState = 'textInput' | 'canvas' | 'none'
 
 export type InterpretationOptions = {
-  readonly eventInterpreters: readonly EventInterpreter[]
+  readonly eventInterpreters?: readonly EventInterpreter[]
   readonly scrollingManager: ScrollingManager
-  readonly textInputManager?: TextInput
+  readonly textInputManager?: TextInputManager
   /** The wheel scrolls sideways while Shift is held. */
   readonly shouldShiftKeyFlipScrollDirection?: boolean
   getDraggingMode(): DraggingMode
@@ -30,6 +29,7 @@ export type InterpretationOptions = {
   onEditRequest?(request: EditRequest): void
   /** Where to open a menu; null closes an open one. */
   onContextMenu?(location: Point | null): void
+  onFocusChange?(state: FocusState): void
   /** Sees each event before its interpreter does. */
   debugOriginalEvent?(event: Event): void
 }
@@ -58,7 +58,7 @@ export type InterpreterSessionState = {
 /** Turns the input events of a viewport into requests. Answers what ends it. */
 export function startInterpretingEvents(
   viewport: HTMLElement,
-  { eventInterpreters, debugOriginalEvent, ...receivers }: InterpretationOptions,
+  { eventInterpreters = makeDefaultEventInterpreters(), debugOriginalEvent, ...receivers }: InterpretationOptions,
 ): () => void {
   const window = viewport.ownerDocument.defaultView
   if (!window) throw new Error('The viewport belongs to no window')

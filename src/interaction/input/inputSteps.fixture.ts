@@ -1,5 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
-import type { EditRequest, ViewportRequest } from '../../editing/editRequest'
+import type { EditRequest, ViewportRequest } from '../../editing/context/editRequest'
 import type { Point } from '../../toolkit/geometry/point'
 import { makeEventHub } from './eventHub'
 import { type EventInterpreter, type InterpretationOptions, startInterpretingEvents } from './eventInterpretation'

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { makeTextInputManager } from '../text/textInputManager'
 import { type InputStep, startInput } from './inputSteps.fixture'
 import { makeMouseInterpreter } from './mouse'
 
@@ -138,9 +139,10 @@ test('a Control-click opens the menu where that is wanted', () => {
 })
 
 test('text areas, touches and an edited title keep their events', () => {
-  const container = document.createElement('div')
   let isActive = true
-  const input = startInput(makeMouseInterpreter(), { textInputManager: { container, isActive: () => isActive } })
+  const textInputManager = { ...makeTextInputManager(document, () => {}), isActive: () => isActive }
+  const { container } = textInputManager
+  const input = startInput(makeMouseInterpreter(), { textInputManager })
   const textarea = document.createElement('textarea')
   input.viewport.append(container, textarea)
   const hover = (target: Element, pointerType = 'mouse') =>

@@ -1,4 +1,4 @@
-import type { PointerRequest } from '../../editing/editRequest'
+import type { PointerRequest } from '../../editing/context/editRequest'
 import { isPointNear, type Point } from '../../toolkit/geometry/point'
 import type { ModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
 import { type DragRequestEmitter, makeDragRequestEmitter, onWindowBlur } from './dragRequestEmitter'
@@ -237,7 +237,7 @@ function makeMouseFollower(
     gesture = { status: 'idle' }
     onViewportRequest({ kind: 'endViewportGesture' })
     sessionState.duringBrowsing = false
-    setCursor(grabbed, 'default')
+    setCursor(grabbed, '')
   }
 
   return event => {

@@ -1,4 +1,4 @@
-import type { PointerRequest, PointerType } from '../../editing/editRequest'
+import type { PointerRequest, PointerType } from '../../editing/context/editRequest'
 import type { Point } from '../../toolkit/geometry/point'
 import type { ModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
 

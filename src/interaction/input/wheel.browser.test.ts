@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ViewportRequest } from '../../editing/editRequest'
+import type { ViewportRequest } from '../../editing/context/editRequest'
 import { initialViewportMetricsWith } from '../../toolkit/viewport/viewportMetrics'
 import { makeBrowsingInterpreter } from './browsing'
 import { lineOf, startInput } from './inputSteps.fixture'

@@ -1,4 +1,4 @@
-import type { ViewportRequest } from '../../editing/editRequest'
+import type { ViewportRequest } from '../../editing/context/editRequest'
 import { type Point, zeroPoint } from '../../toolkit/geometry/point'
 import type { Vector } from '../../toolkit/geometry/vector'
 import type { InterpreterContext } from './eventInterpretation'

@@ -42,8 +42,8 @@ it('keeps its frame and its title clear of the topics around it', () => {
   // 5 letters, 6 wide and 12 high, with the paddings of the tab.
   expect(rectOf(title.titleView)).toEqual({ x: body.bodyView.x + 16, y: body.bodyView.y - 20, width: 50, height: 20 })
   expect(title.titleView.opacity).toBe(1)
-  // The frame is too narrow, but its title is one word.
-  expect(title.titleMaxWidth).toBe(30)
+  // The frame leaves its title no room.
+  expect(title.titleMaxWidth).toBe(1)
   expect(outerPaddingsForChildTopicById.get('b')).toMatchObject({ top: 29, bottom: 0 })
   expect(outerPaddingsForChildTopicById.get('c')).toMatchObject({ top: 0, bottom: 9 })
 
@@ -119,20 +119,20 @@ it('fades its fill twice: by the color and by the opacity', () => {
   expect(viewAttributes.bodyBorderLineColor).toMatchObject({ r: 0, g: 0, b: 0 })
 })
 
-it('has an opaque tab, so that no line shows through the title', () => {
+it('has a tab in the very color of its line', () => {
   const { title } = layOut([
     { id: 'frame', title: 'title', rangeStart: 0, rangeEnd: 0, lineColor: '#00000080' },
   ]).boundary('frame')
-  expect(title.titleBackgroundView).toMatchObject({ fillColor: { r: 127, g: 127, b: 127, a: 1 } })
+  expect(title.titleBackgroundView).toMatchObject({ fillColor: { r: 0, g: 0, b: 0, a: 128 / 255 } })
 })
 
-it('closes its tab over the border, whose dashes would leave slits', () => {
+it('has a tab that stands on its border', () => {
   const { title, body, viewAttributes } = layOut([
     { id: 'frame', title: 'title', rangeStart: 0, rangeEnd: 0, lineWidth: '3' },
   ]).boundary('frame')
   const tab = controlBoundsOfPath(title.titleBackground?.path ?? [])
   expect(viewAttributes.bodyBorderLineWidth).toBe(3)
-  expect(title.titleView.y! + bottomOf(tab!)).toBe(body.bodyView.y + 3)
+  expect(title.titleView.y! + bottomOf(tab!)).toBe(body.bodyView.y)
 })
 
 it('changes alone while its title is typed', () => {

@@ -2,6 +2,7 @@ import { clockwiseQuarterOvalTo, type Path } from '../../toolkit/geometry/path'
 import { translate } from '../../toolkit/geometry/point'
 import { topLeftOf } from '../../toolkit/geometry/rect'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import type { BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { drawByPattern } from '../style/patternDrawing'
@@ -12,7 +13,6 @@ import {
   TAB_CORNER_RADIUS,
   TAB_PADDINGS,
   type TabOptions,
-  tabBackgroundView,
   tabSizeFor,
 } from './titleTab'
 
@@ -26,17 +26,15 @@ export function boundaryTitleLayout(
   context: BoundaryBodyContext,
   { minimumTextSize = zeroSize }: TabOptions = {},
 ): BoundaryTitle {
-  const { boundaryId, boundaryFigure, sheetFigure, content, body, instruments, extensions } = context
+  const { boundaryId, boundaryFigure, content, body, instruments, extensions } = context
   const { viewAttributes } = boundaryFigure
   const { bodyBorderLineColor, bodyBorderLineWidth, prefersHiddenTitle } = viewAttributes
   const indent = TAB_INDENT + bodyBorderLineWidth
   const titleBottomLeft = translate(topLeftOf(body.bodyView), indent)
 
   const bodyWidth = bodyWidthOf(context)
-  const unboundedTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, 0)
-  const titleMaxWidth =
-    bodyWidth === null ? 0 : maxTabTextWidth(unboundedTextView, bodyWidth - 2 * indent, minimumTextSize, instruments)
-  const titleTextView = { ...unboundedTextView, maxWidth: titleMaxWidth }
+  const titleMaxWidth = bodyWidth === null ? 0 : maxTabTextWidth(bodyWidth - 2 * indent, minimumTextSize)
+  const titleTextView = titleTextViewOf(`boundary-title-text:${boundaryId}`, viewAttributes, titleMaxWidth)
   const measuredTitleTextView = measureTabText(titleTextView, minimumTextSize, instruments)
   const { width, height } = measuredTitleTextView
   const tabSize = tabSizeFor({
@@ -44,7 +42,7 @@ export function boundaryTitleLayout(
     height,
   })
 
-  const path = tabPathFor(tabSize, bodyBorderLineWidth)
+  const path = tabPathFor(tabSize)
   const titleBackground = content.isContentValid
     ? drawByPattern(
         { ...context, titleBackgroundPath: path },
@@ -54,7 +52,7 @@ export function boundaryTitleLayout(
     : null
   const titleBackgroundView =
     titleBackground &&
-    tabBackgroundView(`boundary-title-background:${boundaryId}`, titleBackground, bodyBorderLineColor, sheetFigure)
+    shapeViewForLine(`boundary-title-background:${boundaryId}`, titleBackground, bodyBorderLineColor, 0)
   const placedTextView = { ...measuredTitleTextView, x: TAB_PADDINGS.left, y: TAB_PADDINGS.top }
   return {
     titleMaxWidth,
@@ -82,10 +80,9 @@ function bodyWidthOf({ boundaryId, content, body, outdatedSheetFigureRef }: Boun
   return outdatedSheetFigureRef.current?.boundaryFigureByBoundaryId.get(boundaryId)?.body.bodyView.width ?? null
 }
 
-/** Rounded at the top. It reaches over the border below it, whose dashes would leave slits along the tab. */
-function tabPathFor({ width, height }: Size, borderLineWidth: number): Path {
+/** Rounded at the top. */
+function tabPathFor({ width, height: bottom }: Size): Path {
   const radius = TAB_CORNER_RADIUS
-  const bottom = height + borderLineWidth
   return [
     { moveTo: { x: 0, y: bottom } },
     { lineTo: { x: 0, y: radius } },

@@ -68,6 +68,12 @@ describe('a watermark', () => {
     expect(stamps?.[17]).toMatchObject({ id: 'canvas-watermark-stamp-17', width, height: 28 })
   })
 
+  it('takes any angle', () => {
+    const settings = { kind: 'text', text: 'x', rotationDegrees: 1e308 } as const
+    const tile = makeWatermarkView(settings, area, onWhite, null, { width: 100, height: 20 })?.fillTile
+    expect(tile?.width).toBeLessThan(300)
+  })
+
   it('repeats its stamps without a seam', () => {
     const settings = { kind: 'text', text: 'x', rotationDegrees: 90, density: 'dense' } as const
     const tile = makeWatermarkView(settings, area, onWhite, null, { width: 100, height: 20 })?.fillTile

@@ -1,7 +1,7 @@
 import { bottomOf, doRectsIntersect, intersectionOfRects, type Rect, rightOf } from '../../toolkit/geometry/rect'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { opaqueBoundsOfTopic } from '../queries/figureBounds'
-import { allTopicFiguresIn } from '../queries/topicFigures'
+import { allTopicFiguresIn, topicFigureAndAncestorsWithinTree } from '../queries/topicFigures'
 
 export interface OverlayOcclusion {
   /** Of the zone or branch that holds the topic, counted from the bottom of the drawing. */
@@ -13,13 +13,13 @@ export interface OverlayOcclusion {
 /** Which parts of a rect on a topic can be seen: what the page lays over the map must not cover topics above it. */
 export function computeTopicOverlayOcclusion(sheetFigure: SheetFigure, topicId: string, rect: Rect): OverlayOcclusion {
   if (!(rect.width > 0 && rect.height > 0)) return { layerIndex: null, visibleRects: [] }
-  const { layerIndexByTopicId, opaqueRectsByLayer } = topicOcclusionLayers(sheetFigure)
-  const layerIndex = layerIndexByTopicId.get(topicId) ?? null
+  const layerIndex = layerIndexOf(sheetFigure, topicId)
   let visibleRects: readonly Rect[] = [{ x: 0, y: 0, width: rect.width, height: rect.height }]
   if (layerIndex === null) return { layerIndex, visibleRects }
 
-  for (const opaqueRects of opaqueRectsByLayer.slice(layerIndex + 1)) {
-    for (const opaqueRect of opaqueRects) {
+  for (const { type, id } of sheetFigure.viewAttributes.arrangeableRenderOrder.slice(layerIndex + 1)) {
+    if (type !== 'topic') continue
+    for (const opaqueRect of opaqueRectsOfTree(sheetFigure, id)) {
       if (!doRectsIntersect(opaqueRect, rect)) continue
       const cover = { ...opaqueRect, x: opaqueRect.x - rect.x, y: opaqueRect.y - rect.y }
       visibleRects = visibleRects.flatMap(piece => subtractRect(piece, cover))
@@ -29,30 +29,25 @@ export function computeTopicOverlayOcclusion(sheetFigure: SheetFigure, topicId: 
   return { layerIndex, visibleRects }
 }
 
-interface OcclusionLayers {
-  readonly layerIndexByTopicId: ReadonlyMap<string, number>
-  /** In sheet coordinates. */
-  readonly opaqueRectsByLayer: readonly (readonly Rect[])[]
+function layerIndexOf({ viewAttributes, topicFigureByTopicId }: SheetFigure, topicId: string): number | null {
+  for (const figure of topicFigureAndAncestorsWithinTree(topicId, topicFigureByTopicId)) {
+    const index = viewAttributes.arrangeableRenderOrder.findIndex(({ id }) => id === figure.topicId)
+    if (index >= 0) return index
+  }
+  return null
 }
 
-const layersBySheetFigure = new WeakMap<SheetFigure, OcclusionLayers>()
+const opaqueRectsBySheetFigure = new WeakMap<SheetFigure, Map<string, readonly Rect[]>>()
 
-function topicOcclusionLayers(sheetFigure: SheetFigure): OcclusionLayers {
-  const known = layersBySheetFigure.get(sheetFigure)
-  if (known) return known
-  const layerIndexByTopicId = new Map<string, number>()
-  const opaqueRectsByLayer = sheetFigure.viewAttributes.arrangeableRenderOrder.map(({ type, id }, layerIndex) => {
-    if (type !== 'topic') return []
-    const opaqueRects: Rect[] = []
-    for (const figure of allTopicFiguresIn(sheetFigure, { scopeTopics: [id] })) {
-      if (!layerIndexByTopicId.has(figure.topicId)) layerIndexByTopicId.set(figure.topicId, layerIndex)
-      opaqueRects.push(...opaqueBoundsOfTopic(figure))
-    }
-    return opaqueRects
-  })
-  const layers = { layerIndexByTopicId, opaqueRectsByLayer }
-  layersBySheetFigure.set(sheetFigure, layers)
-  return layers
+/** In sheet coordinates. Only trees that lie above something are ever walked, and each once. */
+function opaqueRectsOfTree(sheetFigure: SheetFigure, rootId: string): readonly Rect[] {
+  const known = opaqueRectsBySheetFigure.get(sheetFigure) ?? new Map<string, readonly Rect[]>()
+  opaqueRectsBySheetFigure.set(sheetFigure, known)
+  const rects =
+    known.get(rootId) ??
+    [...allTopicFiguresIn(sheetFigure, { scopeTopics: [rootId] })].flatMap(figure => opaqueBoundsOfTopic(figure))
+  known.set(rootId, rects)
+  return rects
 }
 
 /**

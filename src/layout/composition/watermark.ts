@@ -70,7 +70,7 @@ export function resolveWatermarkSettings(
     imageHeight: positiveOr(raw?.imageHeight, imageWidth),
     imageScale: clamp(finiteOr(raw?.imageScale, 1), 0.01, 1),
     opacity: clamp(finiteOr(raw?.opacity, defaultOpacity), 0, 1),
-    rotationDegrees: finiteOr(raw?.rotationDegrees, -30),
+    rotationDegrees: finiteOr(raw?.rotationDegrees, -30) % 360,
     density: densityOf(raw?.density),
   }
   return { raw, resolved, isExplicit: explicitMembersOf(raw, resolved) }

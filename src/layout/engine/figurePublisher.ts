@@ -2,18 +2,18 @@ import type { CancelFunction } from '../../toolkit/async/callbackPromise'
 import type { SheetFigure } from '../figures/sheetFigure'
 
 /**
- * Hands a complete figure on at once. While loads are pending, the newest figure is handed on at most once per delay,
- * so that pictures and fonts that arrive one by one don't redraw the sheet each.
+ * Hands a complete or an awaited figure on at once. While loads are pending, the newest figure is handed on at most
+ * once per delay, so that pictures and fonts that arrive one by one don't redraw the sheet each.
  */
 export function delayedSheetFigureObserver<Figure extends Pick<SheetFigure, 'pendingTasks'>>(
   publish: (figure: Figure) => void,
   runDelayed: (callback: () => void) => CancelFunction,
-): (figure: Figure) => void {
+): (figure: Figure, isAwaited?: boolean) => void {
   let latest: Figure | null = null
   let cancelDelayed: CancelFunction | null = null
 
-  return figure => {
-    if (figure.pendingTasks === 0) {
+  return (figure, isAwaited = false) => {
+    if (figure.pendingTasks === 0 || isAwaited) {
       cancelDelayed?.()
       cancelDelayed = null
       latest = null

@@ -8,6 +8,8 @@ import type { LayoutInput } from './layoutInput'
 export interface LayoutEngine {
   /** Asks for a figure of this input. It is made after the current synchronous work; of several inputs the last counts. */
   readonly layout: (input: LayoutInput) => void
+  /** Makes the run that is due at once, if there is one. */
+  readonly flush: () => void
 }
 
 /**
@@ -32,6 +34,7 @@ export function makeLayoutEngine(
   }
 
   const runOnce = (): void => {
+    if (!isScheduled) return
     isScheduled = false
     isRunning = true
     let figure: SheetFigure | null = null
@@ -48,6 +51,7 @@ export function makeLayoutEngine(
   store.observeInvalidations(requestRun)
 
   return {
+    flush: runOnce,
     layout(input) {
       latestInput = input
       instruments.refresh(input)

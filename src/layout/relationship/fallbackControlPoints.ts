@@ -1,14 +1,14 @@
+import { filterNonNullable } from '../../toolkit/basics/existence'
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import { pointOnCubicAt } from '../../toolkit/geometry/curves'
 import {
-  bottomOf,
   centerOf,
+  doRectsIntersect,
   isPointInside,
   isRectInside,
   leftOf,
   type Rect,
   rightOf,
-  topOf,
 } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
@@ -31,43 +31,39 @@ const FARTHEST_END = 600
 const LARGEST_SEPARATION = 30
 
 /**
- * How a curve without points of its own avoids running through its ends, which are given in sheet coordinates: around
- * the side of ends in one column, and over the top of ends beside each other. Null where a plain curve will do.
+ * How a curve without points of its own runs between ends that are near each other, given in sheet coordinates: around
+ * the side of ends in one column, and over the top of ends beside each other. Null where a plain curve will do. Only a
+ * curve that would cross one of its ends or the central topic takes another way.
  */
-export function fallbackRelationshipControlPoints(source: Rect, target: Rect): FallbackControlPoints | null {
-  // A line between a boundary and a topic in it stays within the boundary.
-  if (isRectInside(source, target) || isRectInside(target, source)) return null
+export function fallbackRelationshipControlPoints(
+  source: Rect,
+  target: Rect,
+  centralTopic: () => Rect | null = () => null,
+): FallbackControlPoints | null {
   const way = differenceOfPoints(centerOf(target), centerOf(source))
   const shift = Math.abs(way.x > 0 ? leftOf(source) - leftOf(target) : rightOf(source) - rightOf(target))
   if (shift >= LARGEST_SHIFT || Math.abs(way.y) >= LARGEST_RISE) return null
-  // Small ends beside each other are as near as ends in one column, but each is in the way to the other's far side.
-  if (shift < COLUMN_TOLERANCE && !isOneBesideTheOther(source, target)) {
-    return separateCoincidentEnds(source, target, aroundTheSide(source, target, way))
-  }
-  const points = separateCoincidentEnds(source, target, overTheTop(source, target, way))
-  // The top of a lower end can't be reached without crossing the other one when that is wide or near.
-  return isOneAboveTheOther(source, target) || doesCurveCrossEnds(source, target, points) ? null : points
-}
+  // A line between a boundary and a topic in it stays within the boundary.
+  if (isRectInside(source, target) || isRectInside(target, source)) return null
 
-function isOneAboveTheOther(a: Rect, b: Rect): boolean {
-  return doShareColumn(a, b) && !doShareRow(a, b)
-}
-
-function isOneBesideTheOther(a: Rect, b: Rect): boolean {
-  return doShareRow(a, b) && !doShareColumn(a, b)
-}
-
-function doShareColumn(a: Rect, b: Rect): boolean {
-  return leftOf(a) < rightOf(b) && leftOf(b) < rightOf(a)
-}
-
-function doShareRow(a: Rect, b: Rect): boolean {
-  return topOf(a) < bottomOf(b) && topOf(b) < bottomOf(a)
+  const side = way.x > 0 || (isNearlyEqual(way.x, 0) && centerOf(source).x > 0) ? 1 : -1
+  const sides = shift < COLUMN_TOLERANCE ? [side, -side] : []
+  const courses = [...sides.map(each => aroundTheSide(source, target, way, each)), overTheTop(source, target, way)].map(
+    course => separateCoincidentEnds(source, target, course),
+  )
+  // Between ends that overlap no way is clear.
+  const obstacles = doRectsIntersect(source, target) ? [] : filterNonNullable([source, target, centralTopic()])
+  return courses.find(course => !doesCurveCross(obstacles, source, target, course)) ?? null
 }
 
 const CURVE_STEPS = 16
 
-function doesCurveCrossEnds(source: Rect, target: Rect, points: FallbackControlPoints): boolean {
+function doesCurveCross(
+  obstacles: readonly Rect[],
+  source: Rect,
+  target: Rect,
+  points: FallbackControlPoints,
+): boolean {
   const fromSource = (offset: Vector) => addVector(centerOf(source), offset)
   const fromTarget = (offset: Vector) => addVector(centerOf(target), offset)
   for (let step = 1; step < CURVE_STEPS; step++) {
@@ -78,16 +74,13 @@ function doesCurveCrossEnds(source: Rect, target: Rect, points: FallbackControlP
       fromTarget(points.controlPoint2),
       step / CURVE_STEPS,
     )
-    if (isPointInside(point, source) || isPointInside(point, target)) return true
+    if (obstacles.some(obstacle => isPointInside(point, obstacle))) return true
   }
   return false
 }
 
-function aroundTheSide(source: Rect, target: Rect, way: Vector): FallbackControlPoints {
-  // Away from the middle of the map: towards it, the line would run through the parent that both ends often share.
-  const sourceX = centerOf(source).x
-  const isToTheRight = sourceX * centerOf(target).x > 0 ? sourceX > 0 : way.x > 0
-  const side = isToTheRight ? 1 : -1
+/** `side` is 1 for the right and -1 for the left. */
+function aroundTheSide(source: Rect, target: Rect, way: Vector, side: number): FallbackControlPoints {
   const refPointOf = ({ width }: Size): Vector => ({ x: (side * width) / 2, y: 0 })
   const controlPointOf = ({ width }: Size): Vector => {
     const bulge = Math.max(LEAST_BULGE + width / 2, 0.75 * Math.min(way.y, FARTHEST_END))

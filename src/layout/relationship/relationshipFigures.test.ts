@@ -124,13 +124,13 @@ test.each<[string, Rect, ReturnType<typeof fallbackRelationshipControlPoints>]>(
     },
   ],
   [
-    'around the side away from the middle of the map',
+    'around the side to which the target lies',
     { x: 0, y: 100, width: 60, height: 40 },
     {
-      controlPoint1: { x: 166, y: 0 },
-      controlPoint2: { x: 126, y: 0 },
-      sourceRefPoint: { x: 50, y: 0 },
-      targetRefPoint: { x: 30, y: 0 },
+      controlPoint1: { x: -166, y: 0 },
+      controlPoint2: { x: -126, y: 0 },
+      sourceRefPoint: { x: -50, y: 0 },
+      targetRefPoint: { x: -30, y: 0 },
     },
   ],
   ['as it will where it would cross the upper end', { x: 110, y: 150, width: 100, height: 40 }, null],
@@ -138,6 +138,13 @@ test.each<[string, Rect, ReturnType<typeof fallbackRelationshipControlPoints>]>(
   ['as it will between ends far from each other', { ...SOURCE, x: 400 }, null],
 ])('a curve without points of its own runs %s', (_name, target, expected) => {
   expect(fallbackRelationshipControlPoints(SOURCE, target)).toEqual(expected)
+})
+
+test('a curve takes the other side only where the central topic is in its way', () => {
+  const sideWithCentralTopicAt = (x: number) =>
+    fallbackRelationshipControlPoints(SOURCE, { ...SOURCE, y: 100 }, () => ({ x, y: 40, width: 200, height: 60 }))
+      ?.sourceRefPoint.x
+  expect([sideWithCentralTopicAt(300), sideWithCentralTopicAt(150)]).toEqual([50, -50])
 })
 
 test('a curve between small ends beside each other runs over their top', () => {

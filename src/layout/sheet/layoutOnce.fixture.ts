@@ -27,7 +27,7 @@ export function makeTestLayout(
   return { store, layOut }
 }
 
-const measureByLength: InstrumentSources['measureText'] = (view: TextView) => callback => {
+export const measureByLength: InstrumentSources['measureText'] = (view: TextView) => callback => {
   const length = view.content.reduce((sum, { text }) => sum + text.length, 0)
   const scale = (view.fontSize ?? 12) / 12
   callback({ width: 6 * scale * length, height: 12 * scale })

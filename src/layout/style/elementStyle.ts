@@ -57,7 +57,7 @@ export function computeElementStyleCascade<Key extends StyleKey, Context extends
 }
 
 /** Files may hold any number. Negative sizes can't be drawn, and enormous ones would keep the page busy for ever. */
-const LARGEST_DRAWN_SIZE = 10_000
+export const LARGEST_DRAWN_SIZE = 10_000
 
 const drawnSizeOf =
   (normalize: (value: StyleValue) => string | null) =>

@@ -1,12 +1,12 @@
 import { pathForRoundedRect } from '../../toolkit/geometry/path'
 import { zeroSize } from '../../toolkit/geometry/size'
+import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import {
   maxTabTextWidth,
   measureTabText,
   TAB_CORNER_RADIUS,
   TAB_PADDINGS,
   type TabOptions,
-  tabBackgroundView,
   tabSizeFor,
 } from '../boundary/titleTab'
 import type { ZoneContext } from '../figures/elementContexts'
@@ -27,14 +27,13 @@ export function zoneTitleLayout(
   context: ZoneTitleContext,
   { minimumTextSize = zeroSize }: TabOptions = {},
 ): Pick<ZoneNodeContent, 'measuredTitleTextView' | 'titleView'> {
-  const { zoneId, zoneFigure, sheetFigure, bodyContent, instruments, extensions } = context
+  const { zoneId, zoneFigure, bodyContent, instruments, extensions } = context
   const { viewAttributes, modelAttributes } = zoneFigure
   const { nodeBorderLineWidth: borderWidth, nodeBorderLineColor, prefersHiddenTitleBackground } = viewAttributes
   const contentWidth = bodyContent.contentMetrics.width
-  const titleTextView = titleTextViewOf(`zone-title-text:${zoneId}`, viewAttributes, 0)
-  const maxWidth =
-    contentWidth > 0 ? maxTabTextWidth(titleTextView, contentWidth - borderWidth, minimumTextSize, instruments) : 0
-  const measuredTitleTextView = measureTabText({ ...titleTextView, maxWidth }, minimumTextSize, instruments)
+  const maxWidth = contentWidth > 0 ? maxTabTextWidth(contentWidth - borderWidth, minimumTextSize) : 0
+  const titleTextView = titleTextViewOf(`zone-title-text:${zoneId}`, viewAttributes, maxWidth)
+  const measuredTitleTextView = measureTabText(titleTextView, minimumTextSize, instruments)
 
   const tabSize = tabSizeFor(measuredTitleTextView)
   const path = pathForRoundedRect(sizedRectAtOrigin(tabSize), TAB_CORNER_RADIUS)
@@ -44,7 +43,7 @@ export function zoneTitleLayout(
     extensions.zoneExtensions?.titleBackground,
   )
   const backgroundView = background && {
-    ...tabBackgroundView(`zone-title-background:${zoneId}`, background, nodeBorderLineColor, sheetFigure),
+    ...shapeViewForLine(`zone-title-background:${zoneId}`, background, nodeBorderLineColor, 0),
     opacity: prefersHiddenTitleBackground ? 0 : 1,
   }
 

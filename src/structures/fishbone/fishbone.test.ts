@@ -129,11 +129,11 @@ it('the title of a boundary moves its bone away from the backbone by no more tha
   expect(figures.get('below')!.anchorPoint.y).toBeCloseTo(distance + room)
 })
 
-it('a callout points at a bone from outside, not across its children', () => {
+it('a callout stands above its bone, also one that grows up', () => {
   const withCallout = (id: string) => topic(id, topic(`${id}1`)).callout(topic(`callout of ${id}`))
   const figures = fishboneOf(LeftHeaded, topic('head', withCallout('a'), withCallout('b')))
   expect(figures.get('a')?.branch.calloutOffset?.y).toBeLessThan(0)
-  expect(figures.get('b')?.branch.calloutOffset?.y).toBeGreaterThan(0)
+  expect(figures.get('b')?.branch.calloutOffset?.y).toBeLessThan(0)
 })
 
 it('makes every child of its head a bone, whose children are free again', () => {

@@ -1,6 +1,7 @@
 import type { JsonValue } from '../../document/repository/elements'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicExtendedStyle, TopicFigure } from '../../layout/figures/topicFigure'
+import { LARGEST_DRAWN_SIZE } from '../../layout/style/elementStyle'
 import { colorOf, hexColorOf, hexColorValueOf, numberOf } from '../../layout/style/styleValues'
 import type { ExtendedStyleKey } from '../../toolkit/vocabulary/extendedStyleKeys'
 import { FillPattern, LinePattern } from '../../toolkit/vocabulary/patterns'
@@ -58,7 +59,7 @@ function completedStyleOfGrid(stored: TopicExtendedStyle, context: TopicContext)
     'grid-number-of-columns': String(Math.min(Math.max(columns, 1), MAXIMUM_NUMBER_OF_COLUMNS)),
     'grid-cell-border-line-pattern': textIn(stored, 'grid-cell-border-line-pattern') ?? LinePattern.Solid,
     'grid-cell-border-line-width': String(
-      Number.isFinite(lineWidth) ? Math.max(lineWidth, 0) : DEFAULT_BORDER_LINE_WIDTH,
+      lineWidth <= LARGEST_DRAWN_SIZE ? Math.max(lineWidth, 0) : DEFAULT_BORDER_LINE_WIDTH,
     ),
     'grid-cell-border-line-color':
       color !== null && colorOf(color)

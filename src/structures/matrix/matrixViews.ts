@@ -32,7 +32,13 @@ export function matrixHeadBackgrounds(
   const lineWidth = requireValue(context.topicFigure.layoutFactors.matrixLineWidth)
   return new Map(
     [leadingHeadId, ...secondaryHeads].map(id => {
-      const [view = null] = fillViewsOfCell(context, id, requireValue(boundsOfCellById.get(id)), fillColor, lineWidth)
+      const view = makeMatrixCellBackgroundView(
+        context,
+        id,
+        requireValue(boundsOfCellById.get(id)),
+        fillColor,
+        lineWidth,
+      )
       return [id, { view, fillColor, lineWidth }]
     }),
   )
@@ -42,6 +48,11 @@ export function matrixHeadBackgrounds(
 export function lightenedForHeads(color: Rgba): Rgba {
   const { h, s, b } = rgbToHsb(color)
   return { ...hsbToRgba({ h, s, b: Math.min(99, b + 10) }), a: color.a }
+}
+
+/** Null for a cell without fill. */
+export function makeMatrixCellBackgroundView(...cell: Parameters<typeof fillViewsOfCell>): ViewRecord | null {
+  return fillViewsOfCell(...cell)[0] ?? null
 }
 
 function fillViewsOfCell(

@@ -17,8 +17,8 @@ export interface CalloutPlacementOptions {
 }
 
 /**
- * Where the topic's callout stands, relative to the topic: where the user has put it, else above the topic, or below one
- * that grows up; and always clear of the topic and of its whole branch. Null without a visible callout.
+ * Where the topic's callout stands, relative to the topic: where the user has put it, else above the topic; and
+ * always clear of the topic and of its whole branch. Null without a visible callout.
  */
 export function calloutOffsetForTopic(
   context: BranchContext,
@@ -31,9 +31,7 @@ export function calloutOffsetForTopic(
   const { primaryGrowthDirection: primary } = topicFigure.layoutFactors
   const side = firstHorizontalDirection(primary, secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic)
   const callout = requireValue(sheetFigure.topicFigureByTopicId.get(visibleCalloutId))
-  // On the side of the children it would cover the lines to them.
-  const standsBelowTopic = primary === 'up'
-  return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets), standsBelowTopic)
+  return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets))
 }
 
 export function firstHorizontalDirection(...directions: readonly GrowthDirection[]): 'left' | 'right' | null {
@@ -45,14 +43,9 @@ export function placeCalloutTopic(
   targetNode: TopicNode,
   side: 'left' | 'right' | null,
   obstacles: readonly ClearanceObstacle[],
-  standsBelowTopic = false,
 ): Point {
   const bounds = rectOf(branch.bounds)
-  const wanted = modelAttributes.position ?? {
-    x: alignedOffset(node, targetNode, side),
-    // What begins in the upper half makes room upwards.
-    y: standsBelowTopic ? -bounds.y : 0,
-  }
+  const wanted = modelAttributes.position ?? { x: alignedOffset(node, targetNode, side), y: 0 }
   // No clock: every move leads further away, so that the search ends.
   const { x, y } = placeClearOfFigures(translate(bounds, wanted), obstacles, { get: () => undefined })
   return { x: x - bounds.x, y: y - bounds.y }

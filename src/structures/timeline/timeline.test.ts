@@ -127,9 +127,9 @@ describe('along the axis', () => {
   })
 
   it.each([
-    ['next to it', 'b', []],
-    ['further on, as long as none grows to its side', 'last of them all', [boundary('around', 1, 2)]],
-  ])('subtopics beside a higher node %s stand further out', (_name, highId, boundaries) => {
+    ['next to them stand further out', 'b', [], 30],
+    ['further on stay where they are', 'last of them all', [boundary('around', 1, 2)], 0],
+  ])('subtopics beside a higher node %s', (_name, highId, boundaries, lift) => {
     const highNode: LayoutExtensions = {
       topicExtensions: {
         node: ({ topicId }, next) => {
@@ -142,7 +142,7 @@ describe('along the axis', () => {
     }
     const sheet = sheetWith(sampleRoot().attrs({ structureClass: Horizontal }).boundaries(boundaries))
     const spacingIn = (figures: Figures) => figures.get('a')!.branch.majorSpacing
-    expect(spacingIn(layOutTopics(sheet, highNode)) - spacingIn(layOutTopics(sheet))).toBe(30)
+    expect(spacingIn(layOutTopics(sheet, highNode)) - spacingIn(layOutTopics(sheet))).toBe(lift)
   })
 })
 

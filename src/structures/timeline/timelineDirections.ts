@@ -17,7 +17,7 @@ import { sidesForChildrenByAllocation } from '../placement/sidedBranch'
 
 declare module '../../layout/figures/branch' {
   interface LayoutFactors {
-    /** By how much the subtopics of a timeline node stand further out, to be clear of the next nodes. */
+    /** By how much the subtopics of a timeline node stand further out, to be clear of the next node. */
     readonly extraMajorSpacingForNextSibling?: number
   }
 }
@@ -108,28 +108,22 @@ export function computeTimelineNodeLayoutFactors(context: LayoutFactorsContext):
     passiveGrowthDirectionForChildTopicById: new Map(children.map(id => [id, passive])),
     constraintsForChildTopicById: new Map(children.map(id => [id, constraintsForChild])),
     rangeGrowthDirectionForChildTopicById: new Map(children.map(id => [id, TIMELINE_NODE_SECONDARY_DIRECTION])),
-    extraMajorSpacingForNextSibling: extraSpacingForNextNodes(context, side),
+    extraMajorSpacingForNextSibling: extraSpacingForNextNode(context),
   }
 }
 
-function extraSpacingForNextNodes(context: LayoutFactorsContext, side: GrowthDirection): number {
+function extraSpacingForNextNode(context: LayoutFactorsContext): number {
   const { topicId, layoutIntent, parentTopicFigure, sheetFigure } = context
   // Before the first pass is through, nothing has a place.
   if (layoutIntent === 'estimate') return 0
-  const { viewAttributes, branch, layoutFactors } = requireValue(parentTopicFigure())
+  const { viewAttributes, branch } = requireValue(parentTopicFigure())
   const nodes = viewAttributes.visibleChildrenTopics
   const placedNode = (id: string): Rect => {
     const { node } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
     return translate(rectOf(node.nodeView), requireValue(branch.offsetForChildTopicById.get(id)))
   }
-  const own = placedNode(topicId)
-  let extraSpacing = 0
-  for (let index = nodes.indexOf(topicId) + 1; index < nodes.length; index++) {
-    const next = placedNode(nodes[index]!)
-    if (!isNearlyEqual(centerOf(own).y, centerOf(next).y)) break
-    extraSpacing = Math.max(extraSpacing, (next.height - own.height) / 2)
-    // The next one that grows to the same side stands behind the whole branch.
-    if (layoutFactors.passiveGrowthDirectionForChildTopicById.get(nodes[index]!) === side) break
-  }
-  return extraSpacing
+  const nextId = nodes[nodes.indexOf(topicId) + 1]
+  if (nextId === undefined) return 0
+  const [own, next] = [placedNode(topicId), placedNode(nextId)]
+  return isNearlyEqual(centerOf(own).y, centerOf(next).y) ? Math.max(0, (next.height - own.height) / 2) : 0
 }

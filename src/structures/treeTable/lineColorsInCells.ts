@@ -8,14 +8,15 @@ import type { Rgba } from '../../toolkit/color/rgba'
 import { isForeignCellTopic } from './treeTableTopics'
 
 // A topic's lines often have the color in which it is filled. In a table that fills the whole cell of a branch, so that
-// its lines would disappear.
+// its lines would disappear. A color that the user has chosen stays all the same.
 
 /** For the topic at the top of the branch: the color of the table's lines, or that of its own text. */
 export function borderLineColorInCell(
-  { computedStyle }: ContextWithRecord<TopicContext, 'computedStyle', TopicComputedStyle>,
+  { computedStyle, topicFigure }: ContextWithRecord<TopicContext, 'computedStyle', TopicComputedStyle>,
   next: () => string,
 ): string {
   const lineColor = next()
+  if (topicFigure.styleCascade.borderLineColor.userValue) return lineColor
   const { blendedFillColor, backdropColor, textColor } = computedStyle
   return blendedFillColor === backdropColor || isSeenOn(lineColor, blendedFillColor) ? lineColor : textColor
 }
@@ -25,6 +26,7 @@ export function connectionLineColorInCell(
   next: () => Rgba,
 ): Rgba {
   const lineColor = next()
+  if (topicFigure.styleCascade.lineColor.userValue) return lineColor
   const { backdropColor, blendedFillColor, borderLineColor } = topicFigure.computedStyle
   const isTopOfBranch = isForeignCellTopic(topicFigure)
   const background = isTopOfBranch ? blendedFillColor : backdropColor

@@ -107,9 +107,12 @@ it('gives a branch that grows in later passes a cell with room around it', () =>
   }
 })
 
-it('keeps the lines of a branch apart from the fill of its cell', () => {
-  const color = '#3355aa'
-  const filled = { fillColor: color, lineColor: color, textColor: '#ffffff' }
+it.each([
+  ['apart from the fill of its cell', {}, '#FFFFFFFF'],
+  ['in the color that the user chose, however faint', { lineColor: '#00000000' }, '#00000000'],
+])('keeps the lines of a branch %s', (_, chosen, expected) => {
+  const color = '#000000'
+  const filled = { fillColor: color, textColor: '#ffffff', ...chosen }
   const chart = topic('chart', topic('one', topic('two').attrs(filled)).attrs(filled))
   const grid = topic('grid', topic('three')).attrs({ ...filled, structureClass: GridStructureClass.TopTitle })
   const figures = layOutTable(
@@ -121,9 +124,9 @@ it('keeps the lines of a branch apart from the fill of its cell', () => {
   )
   const lineColors = ['chart', 'one', 'two'].map(id => hexColorOf(figures.get(id)!.viewAttributes.connectionLineColor))
   expect([...lineColors, figures.get('grid')!.extendedStyle['grid-cell-border-line-color']]).toEqual([
-    '#FFFFFFFF',
-    '#FFFFFFFF',
-    '#FFFFFFFF',
+    expected,
+    expected,
+    expected,
     '#ffffff',
   ])
 })

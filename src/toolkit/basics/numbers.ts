@@ -14,3 +14,8 @@ export function isBetweenWithin(value: number, a: number, b: number, tolerance: 
 export function interpolateAt(t: number): (a: number, b: number) => number {
   return (a, b) => a + (b - a) * t
 }
+
+/** The upper bound wins where the two contradict each other. */
+export function clamp(value: number, lower: number, upper: number): number {
+  return Math.min(Math.max(value, lower), upper)
+}

@@ -20,10 +20,19 @@ function hostObject(): HostObject | null {
 
 /** Sends an event. Without a host it is dropped. */
 export function toNative(name: string, payload: object = {}): void {
+  send(name, payload, bridgeToken)
+}
+
+/** The same for the note page, whose events never carry the token. */
+export function toNativeWithoutToken(name: string, payload: object): void {
+  send(name, payload, '')
+}
+
+function send(name: string, payload: object, token: string): void {
   const host = hostObject()
   if (!host) return
   const param = jsonTextOf(payload)
-  host.toNative(JSON.stringify(bridgeToken ? { name, param, token: bridgeToken } : { name, param }))
+  host.toNative(JSON.stringify(token ? { name, param, token } : { name, param }))
 }
 
 /**

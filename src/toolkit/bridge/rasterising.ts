@@ -9,7 +9,7 @@ const TILE_SIZE = 10000
 
 const canvasLimits = makeCanvasLimits(isCanvasSizeUsable)
 
-type Surface = { readonly canvas: HTMLCanvasElement; readonly ctx: CanvasRenderingContext2D }
+export type Surface = { readonly canvas: HTMLCanvasElement; readonly ctx: CanvasRenderingContext2D }
 let surface: Surface | null = null
 
 /** The page's one canvas for conversions. Each conversion sets its size anew. */
@@ -24,30 +24,45 @@ export function getCanvas2d(): Surface {
 }
 
 /** Draws SVG markup at a multiple of its own size and answers the picture as a data URL. */
-export async function SVGToOtherType(
+export function SVGToOtherType(
   svgText: string,
   scale = 1,
   _resultType?: string,
   mimeType = 'image/png',
+  quality?: number,
 ): Promise<string> {
+  return withRasterisedSVG(svgText, scale, ({ canvas }) => canvas.toDataURL(mimeType, quality))
+}
+
+/** Draws SVG markup at a multiple of its own size, or as large as it can. The picture lasts only while `read` runs. */
+export async function withRasterisedSVG<Result>(
+  svgText: string,
+  scale: number,
+  read: (surface: Surface) => Result,
+): Promise<Result> {
   const source = await readBlobAsDataURL(new Blob([svgText], { type: 'image/svg+xml;charset=utf-8' }))
   const image = await loadImage(source)
   const { width, height } = image
   const usableScale = await recalcCanvasScaleByLimit(width, height, scale)
   // No waiting from here on: conversions share the canvas.
   const { canvas, ctx } = getCanvas2d()
-  canvas.width = width * usableScale
-  canvas.height = height * usableScale
-  ctx.imageSmoothingEnabled = false
-  drawImage2Canvas(image, width, height, canvas, canvas.width, canvas.height)
-  return canvas.toDataURL(mimeType)
+  try {
+    canvas.width = width * usableScale
+    canvas.height = height * usableScale
+    ctx.imageSmoothingEnabled = false
+    drawImage2Canvas(image, width, height, canvas, canvas.width, canvas.height)
+    return read({ canvas, ctx })
+  } finally {
+    // It can hold a gigabyte.
+    canvas.width = canvas.height = 1
+  }
 }
 
-function loadImage(source: string): Promise<HTMLImageElement> {
+export function loadImage(source: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const image = new Image()
     image.onload = () => resolve(image)
-    image.onerror = reject
+    image.onerror = () => reject(new Error('The image cannot be loaded'))
     image.src = source
   })
 }

@@ -24,9 +24,19 @@ export function makeEquationImageLoader(
     const answer = () =>
       runner(() => {
         const markup = makeEquationSVG(tex, options)
-        callback(markup === null ? null : uriForData(encode(markup), 'image/svg+xml'))
+        callback(markup === null ? null : uriForData(encode(withSizeInPixels(markup, options)), 'image/svg+xml'))
       })
     if (isTypesetterReady()) answer()
     else loadTypesetter().then(answer, error => console.warn('Failed to load the equation typesetter:', error))
   }
+}
+
+/** Of the font size. What an "ex" is in a picture depends on the device's default font. */
+const EX = 0.459
+const DEFAULT_FONT_SIZE = 16
+
+function withSizeInPixels(markup: string, { baseFontSize = DEFAULT_FONT_SIZE }: EquationOptions = {}): string {
+  const inPixels = (_: string, name: string, length: string) =>
+    ` ${name}="${Math.max(1, Math.round(Number(length) * EX * baseFontSize))}px"`
+  return markup.replace(/^<svg [^>]*>/, root => root.replace(/ (width|height)="([\d.]+)ex"/g, inPixels))
 }

@@ -6,6 +6,7 @@ import type { SvgFontData } from '@mathjax/src/js/output/svg/FontData.js'
 import { SVG } from '@mathjax/src/js/output/svg.js'
 import { toCSSColor } from '../svg/cssText'
 import { withoutControlCharacters } from '../svg/xmlText'
+import { limitColumns } from './columnLimit'
 import { removeHarmfulMarkup } from './markupCleaning'
 import { adjustTeXInput, makeTeXInput } from './texPackages'
 import { type EquationOptions, type EquationTypesetter, installTypesetter } from './typesetter'
@@ -26,6 +27,7 @@ export function initEquationTypesetter(fontClass: FontClass, fontExtension: Font
   }
   installed = { fontClass, fontExtension }
   adjustTeXInput()
+  limitColumns()
   if (fontExtension) fontClass.addExtension(fontExtension)
   installTypesetter(makeTypesetter(fontClass))
 }
@@ -55,6 +57,9 @@ function finish(
   const svg = adaptor.tags(typesetNode, 'svg')[0]
   if (!svg || holdsError(adaptor, svg)) return null
   removeHarmfulMarkup(adaptor, svg)
+  // A numbered equation wants the width of a line, which a picture doesn't have.
+  if (adaptor.getAttribute(svg, 'width') === '100%')
+    adaptor.setAttribute(svg, 'width', adaptor.getStyle(svg, 'min-width'))
   adaptor.append(svg, adaptor.clone(styleSheet))
   if (baseFontSize !== undefined) adaptor.setStyle(svg, 'font-size', `${baseFontSize}px`)
   if (textColor) adaptor.setStyle(svg, 'color', toCSSColor(textColor))

@@ -29,6 +29,25 @@ describe('before the typesetter is there', () => {
 describe('an equation', () => {
   beforeAll(loadTypesetter)
 
+  it.each<[string, boolean]>([
+    ['\\begin{alignat}{99999999}a\\end{alignat}', false],
+    ['\\newcommand{\\wide}[1]{\\begin{alignedat}{#1#1}}\\wide{9999}a\\end{alignedat}', false],
+    ['\\begin{array}{*{99999999}{c}}a\\end{array}', false],
+    ['\\begin{array}{*{40}{*{40}{c}}}a\\end{array}', false],
+    ['\\begin{array}{*{3}{c}}a\\end{array}', true],
+    ['\\begin{alignat}{2}a&=b\\end{alignat}', true],
+    ['a'.repeat(10_001), false],
+  ])('that asks for too much is invalid (%#)', (tex, isValid) => {
+    expect(makeEquationSVG(tex) !== null).toBe(isValid)
+  })
+
+  it.each(['a=b', 'a=b \\tag{1}'])('has a size in whole pixels as a picture of a map: %s', async tex => {
+    const [, width = ''] = /^<svg [^>]*? width="([\d.]+)ex"/.exec(makeEquationSVG(tex) ?? '') ?? []
+    const image = await new Promise<string | null>(makeEquationImageLoader(globalThis)(tex, { baseFontSize: 20 }))
+    const markup = Buffer.from(image?.split(',')[1] ?? '', 'base64').toString()
+    expect(markup).toMatch(new RegExp(`^<svg [^>]* width="${Math.round(Number(width) * 9.18)}px" height="\\d+px"`))
+  })
+
   it('carries size, colors and glyphs, and no styles that nobody asked for', () => {
     const markup = makeEquationSVG('x^2', {
       baseFontSize: 18,

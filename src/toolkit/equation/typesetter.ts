@@ -15,6 +15,9 @@ export type EquationTypesetter = {
   finish(typesetNode: LiteElement, options: EquationOptions): string | null
 }
 
+/** In characters. A longer one would keep the page busy for seconds. */
+const LONGEST_FORMULA = 10_000
+
 let typesetter: EquationTypesetter | null = null
 
 export function isTypesetterReady(): boolean {
@@ -27,7 +30,7 @@ export function installTypesetter(installed: EquationTypesetter): void {
 
 /** Self-contained SVG markup of a TeX text; null for what cannot be typeset, and before the typesetter is loaded. */
 export function makeEquationSVG(tex: string, options: EquationOptions = {}): string | null {
-  if (!typesetter) return null
+  if (!typesetter || tex.length > LONGEST_FORMULA) return null
   try {
     return typesetter.finish(typesetter.typeset(tex), options)
   } catch (error) {

@@ -51,7 +51,7 @@ export function compactMap<T, R>(transform: (value: NonNullable<T>) => R): Opera
 }
 
 /** Lets a value through only when it differs from the previous one; the comparison answers true for equal values. */
-export function changesOf<T>(comparison: (previous: T, current: T) => boolean): MonoTypeOperatorFunction<T> {
+export function changesOf<T>(comparison: NoInfer<(previous: T, current: T) => boolean>): MonoTypeOperatorFunction<T> {
   return distinctUntilChanged(comparison)
 }
 

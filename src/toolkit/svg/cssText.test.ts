@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { rgba } from '../color/rgba'
 import { identityTransform } from '../geometry/affineTransform'
-import { cssDropShadow, cssFontFamilies, cssPx, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
+import { cssFontFamilies, cssPx, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
 import { makeBase64Encoder, uriForData } from './dataUri'
 import { toCSSFontFace } from './fontFaces'
 import { safeLinkTarget } from './safeLink'
@@ -13,7 +13,6 @@ it.each([
   [cssPx(null), ''],
   [cssTransformMatrix(identityTransform), ''],
   [cssTransformMatrix({ a: 1, b: 0, c: 0, d: 1, tx: 0.1, ty: -2 }), 'matrix(1, 0, 0, 1, 0.1, -2)'],
-  [cssDropShadow({ offsetY: 2, blur: 4, color: rgba(1, 2, 3) }), 'drop-shadow(0px 2px 4px rgba(1, 2, 3, 1))'],
   [svgPathData([{ moveTo: { x: 0, y: 1.5 } }, { lineTo: { x: 1e-7, y: 2 } }, 'close']), 'M 0 1.5 L 1e-7 2 Z'],
   [cssFontFamilies(['My Font', 'sans-serif', '-apple-system']), '"My Font", sans-serif, -apple-system'],
   [cssFontFamilies(['a"; color: red; "\\', 'b\n</style>']), '"a\\"; color: red; \\"\\\\", "b\\a \\3c /style>"'],

@@ -1,7 +1,6 @@
 import type { Rgba } from '../color/rgba'
 import { type AffineTransform, isIdentityTransform } from '../geometry/affineTransform'
 import { type Path, svgPathDataOf } from '../geometry/path'
-import type { ViewShadow } from '../view/viewRecord'
 
 // Texts for CSS properties and SVG attributes. Numbers are written in their shortest form that reads back the same.
 
@@ -52,12 +51,6 @@ export function cssFontFamilies(families: readonly string[]): string {
 
 export function svgPathData(path: Path): string {
   return path.map(svgPathDataOf).join(' ')
-}
-
-/** The empty text without a shadow. */
-export function cssDropShadow(shadow: ViewShadow | null | undefined): string {
-  if (!shadow) return ''
-  return `drop-shadow(${shadow.offsetX ?? 0}px ${shadow.offsetY ?? 0}px ${shadow.blur}px ${toCSSColor(shadow.color)})`
 }
 
 /**

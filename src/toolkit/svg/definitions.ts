@@ -5,7 +5,7 @@ import { type NodeFactory, SVGNamespace } from './elements'
 import { renderFillTilePattern } from './fillTilePattern'
 
 /**
- * The clip paths and patterns of the views drawn in one SVG, in its `defs` element. A definition lives as long as the
+ * The clip paths, patterns and shadows of the views drawn in one SVG, in its `defs` element. A definition lives as long as the
  * view that needs it.
  */
 export type Definitions = {
@@ -44,6 +44,10 @@ function fillTileIdOf(idPrefix: string, viewId: string): string {
   return referableId(`${idPrefix}fill-tile-${viewId}`)
 }
 
+function shadowIdOf(idPrefix: string, viewId: string): string {
+  return referableId(`${idPrefix}shadow-${viewId}`)
+}
+
 // View ids hold ids from files. A blank, a quote or a parenthesis would end the `url(#…)` that refers to them.
 function referableId(id: string): string {
   return id.replaceAll(':', '-').replace(/[^\w-]/gu, character => `.${character.codePointAt(0)?.toString(16)}.`)
@@ -59,6 +63,7 @@ export function removeDefinitionsOf(definitions: Definitions, idPrefix: string, 
   if (definitions.elementsById.size === 0) return
   removeDefinition(definitions, clipPathIdOf(idPrefix, viewId))
   removeDefinition(definitions, fillTileIdOf(idPrefix, viewId))
+  removeDefinition(definitions, shadowIdOf(idPrefix, viewId))
 }
 
 /** Removes from the `defs` element whatever no drawn view asked for. */
@@ -99,6 +104,44 @@ export function updateClipPath(
   path.setAttribute('clip-rule', 'evenodd')
   clipPath.replaceChildren(path)
   element.setAttribute('clip-path', `url(#${id})`)
+}
+
+/** By a filter element: WebKit paints no `drop-shadow()` inside an SVG. */
+export function updateShadow(
+  definitions: Definitions,
+  idPrefix: string,
+  document: NodeFactory,
+  element: Element,
+  { id: viewId, shadow, width, height }: ViewRecord,
+  previous: ViewRecord | null,
+): void {
+  if (!shadow && !previous?.shadow) return
+  const id = shadowIdOf(idPrefix, viewId)
+  const isSameSize = width === previous?.width && height === previous?.height
+  if (definitions.elementsById.has(id) && isSameSize && !hasChanges(shadow, previous?.shadow)) return
+  removeDefinition(definitions, id)
+  if (!shadow) {
+    element.removeAttribute('filter')
+    return
+  }
+
+  const { offsetX = 0, offsetY = 0, blur, color } = shadow
+  // The room around the view, as a share of its size; beyond three deviations nothing of a blur is left.
+  const x = width ? (3 * blur + Math.abs(offsetX)) / width : 1
+  const y = height ? (3 * blur + Math.abs(offsetY)) / height : 1
+  const create = (name: 'filter' | 'feDropShadow', attributes: Readonly<Record<string, unknown>>) => {
+    const created = document.createElementNS(SVGNamespace, name)
+    for (const [key, value] of Object.entries(attributes)) created.setAttribute(key, String(value))
+    return created
+  }
+  const room = { x: -x, y: -y, width: 1 + 2 * x, height: 1 + 2 * y }
+  const filter = create('filter', { id, ...room, 'color-interpolation-filters': 'sRGB' })
+  filter.append(
+    create('feDropShadow', { dx: offsetX, dy: offsetY, stdDeviation: blur, 'flood-color': toCSSColor(color) }),
+  )
+  definitions.element.append(filter)
+  definitions.elementsById.set(id, filter)
+  element.setAttribute('filter', `url(#${id})`)
 }
 
 /** To run after the shape's attributes are written: the tile takes the place of the fill color. */

@@ -136,6 +136,18 @@ describe('a full render', () => {
     expect(layer.definitions()).toEqual([])
   })
 
+  it('gives a shadow a filter of its own, with room for the blur, for as long as it is there', () => {
+    const layer = attachedLayer({ idPrefix: 'p-' })
+    const size = { width: 10, height: 20 }
+    layer.render([shape('a', { ...size, shadow: { offsetY: 2, blur: 4, color: red } })])
+    expect(layer.getElementById('a')?.getAttribute('filter')).toBe('url(#p-shadow-a)')
+    const filter = layer.element.querySelector('#p-shadow-a')
+    expect([filter?.getAttribute('x'), filter?.getAttribute('y')]).toEqual(['-1.2', '-0.7'])
+    expect(filter?.querySelector('feDropShadow')?.getAttribute('stdDeviation')).toBe('4')
+    layer.render([shape('a', size)])
+    expect([layer.definitions(), layer.getElementById('a')?.hasAttribute('filter')]).toEqual([[], false])
+  })
+
   it.each(['a b', 'a)b', '"a\'', 'a\\b', 'a%20b', 'ä', 'x) red'])(
     'refers to definitions of a view with the id %s',
     id => {

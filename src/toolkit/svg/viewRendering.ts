@@ -1,7 +1,5 @@
-import { hasChanges } from '../../document/equality'
 import type { ShapeView, TextView, ViewPatch, ViewRecord } from '../view/viewRecord'
 import { applyViewPatch, mergeViewPatch } from '../view/viewTree'
-import { cssDropShadow } from './cssText'
 import {
   type Definitions,
   definitionsFor,
@@ -9,6 +7,7 @@ import {
   removeForeignDefinitions,
   updateClipPath,
   updateFillTile,
+  updateShadow,
 } from './definitions'
 import {
   type NodeFactory,
@@ -320,9 +319,7 @@ function updateElement(pen: Pen, element: SVGElement, view: ViewRecord, previous
   updateClassAttribute(element, view, previous)
   updateOpacityTransition(controller, element, view, previous)
   updateTransform(element, view, previous)
-  if (hasChanges(view.shadow, previous?.shadow)) {
-    setOrRemoveAttribute(element, 'filter', cssDropShadow(view.shadow))
-  }
+  updateShadow(definitions, idPrefix, document, element, view, previous)
   updateClipPath(definitions, idPrefix, document, element, view, previous)
   if (view.type === 'text' && isForeignObject(element)) {
     updateTextView(element, view, asTextView(previous), document, pen.rendersHyperlinks)

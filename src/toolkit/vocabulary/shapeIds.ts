@@ -148,3 +148,8 @@ export const ArrowShapeClass = {
   Hook: 'org.korva.arrowShape.hook',
 } as const
 export type ArrowShapeClass = (typeof ArrowShapeClass)[keyof typeof ArrowShapeClass]
+
+/** A shape or line that a structure uses for its own drawing, and that people can't choose. */
+export function isInternalClass(id: string): boolean {
+  return id.startsWith('org.korva.internal.')
+}

@@ -58,7 +58,7 @@ export const isNumber = (value: unknown): value is number => Number.isFinite(val
 
 // Far beyond every map and every topic. Larger ones would keep the page busy for ever, and end in no number at all.
 const GREATEST_LENGTH = 1_000_000
-const GREATEST_TOPIC_LENGTH = 100_000
+export const GREATEST_TOPIC_LENGTH = 100_000
 
 export const isLength = (value: unknown): value is number => isNumber(value) && Math.abs(value) <= GREATEST_LENGTH
 

@@ -26,9 +26,10 @@ it('notes without text, or behind a button, take no room', () => {
   expect(absoluteBoundsOfTopicNotes(behindButton)).toEqual({ x: 0, y: 0, width: 0, height: 0 })
 })
 
-it('notes that are wider than the user has made the topic leave the title the same room', () => {
-  const { mainGroupView, notesView } = figureWith('Text', { title: 'paper bridge', customWidth: 60 }).nodeContent
-  expect(mainGroupView).toMatchObject({ width: notesView!.width, height: 20 })
+it('notes that are wider than the user has made the topic leave the line breaks of the title alone', () => {
+  const heightOfTitle = (notes: string) =>
+    figureWith(notes, { title: 'paper bridge', customWidth: 60 }).nodeContent.mainGroupView?.height
+  expect(heightOfTitle('Text')).toBe(heightOfTitle(''))
 })
 
 it.each([

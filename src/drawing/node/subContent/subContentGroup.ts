@@ -24,11 +24,7 @@ export function makeTopicSubContentGroup(
           sheetViewAttributes: sheetFigure.viewAttributes,
         })
       : null
-  const notesView = makeTopicNotesBlockView(topicId, modelAttributes, {
-    ...options,
-    // The two blocks end on one line.
-    siblingContentWidth: Math.max(topicMainContentWidth, taskView?.width ?? 0),
-  })
+  const notesView = makeTopicNotesBlockView(topicId, modelAttributes, options)
   return {
     subGroupView: stackViewsVertically([{ view: taskView, gap: SUB_CONTENT_GAP }, { view: notesView }], {
       id: `topic-sub-content-group-view:${topicId}`,

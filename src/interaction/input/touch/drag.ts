@@ -1,4 +1,4 @@
-import type { PointerRequest } from '../../../editing/editRequest'
+import type { PointerRequest } from '../../../editing/context/editRequest'
 import { isPointNear } from '../../../toolkit/geometry/point'
 import { pointerRequestOf } from '../pointerRequest'
 import { isRelease, isSamePointer, type TrackedPointer } from './pointerTracker'

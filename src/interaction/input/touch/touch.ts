@@ -1,4 +1,4 @@
-import type { EditRequest, PointerRequest } from '../../../editing/editRequest'
+import type { EditRequest, PointerRequest } from '../../../editing/context/editRequest'
 import { type DragRequestEmitter, makeDragRequestEmitter } from '../dragRequestEmitter'
 import type { EventInterpreter, InterpreterContext } from '../eventInterpretation'
 import { isTriggeredAtTextareaElement, prevent } from '../eventListeners'

@@ -1,11 +1,17 @@
 import { blendColors, rgbaToHex8 } from '../../../toolkit/color/colorMath'
+import { isInternalClass } from '../../../toolkit/vocabulary/shapeIds'
 import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'
 import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/lazyPropertyRecord'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicComputedStyle, TopicStyleCascade } from '../../figures/topicFigure'
 import { reuseUnchanged } from '../../store/unchangedParts'
 import { computedStyleRules } from '../../style/elementStyle'
-import { DEFAULT_FONT_FAMILY_LIST, resolveStyleCascade } from '../../style/styleCascade'
+import {
+  DEFAULT_FONT_FAMILY_LIST,
+  resolveStyleCascade,
+  STYLE_CASCADE_SOURCES,
+  type StyleValue,
+} from '../../style/styleCascade'
 import { type LookRecords, lookOf } from './topicLook'
 
 const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
@@ -81,6 +87,13 @@ export function computeTopicComputedStyle(context: TopicContext): TopicComputedS
 
 const rules: PropertyRules<TopicContext, 'computedStyle', TopicComputedStyle> = {
   ...computedStyleRules(DEFAULT_TOPIC_STYLE, ({ topicFigure }: TopicContext) => topicFigure.styleCascade),
+  lineClass({ topicFigure }) {
+    // A structure's own lines are drawn by that structure alone, which imposes them: no file can ask for them.
+    const levels = topicFigure.styleCascade.lineClass
+    const canBeDrawn = (value: StyleValue) => value && (value === levels.preUserValue || !isInternalClass(value))
+    if (canBeDrawn(levels.value)) return levels.value!
+    return STYLE_CASCADE_SOURCES.map(source => levels[source]).find(canBeDrawn) ?? DEFAULT_TOPIC_STYLE.lineClass
+  },
   blendedFillColor: ({ computedStyle: { fillPattern, fillColor, backdropColor } }) => {
     if (fillPattern === 'none') return backdropColor
     const blended = blendColors(fillColor, backdropColor)

@@ -27,6 +27,9 @@ export interface LinkPreviewInfo {
   readonly spaceId: string | null
   /** Only while a preview is fetched or after that has failed. */
   readonly status?: 'loading' | 'failed'
+  /** Why the host has failed: a word for the editor, and a text for the person. */
+  readonly failureCode?: string | null
+  readonly failureMessage?: string | null
 }
 
 type OptionalInfo = LinkPreviewInfo | null | undefined
@@ -73,8 +76,14 @@ export function linkPreviewInfoForKind(
     | undefined,
 ): LinkPreviewInfo | null {
   if (!info?.kind) return null
+  const { url, kind, fileId = null, spaceId = null } = info
+  return { ...emptyLinkPreviewInfo(url), kind, fileId, spaceId }
+}
+
+/** The card of a link of which nothing is known. */
+export function emptyLinkPreviewInfo(url: string): LinkPreviewInfo {
   return {
-    url: info.url,
+    url,
     mode: 'preview',
     title: '',
     description: '',
@@ -87,9 +96,9 @@ export function linkPreviewInfoForKind(
     embedInteractionMode: null,
     embedWidth: null,
     embedHeight: null,
-    kind: info.kind,
-    fileId: info.fileId ?? null,
-    spaceId: info.spaceId ?? null,
+    kind: null,
+    fileId: null,
+    spaceId: null,
   }
 }
 

@@ -1,0 +1,59 @@
+import type { Frame, Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { serializeDocumentContent } from '../../src/document/content/writing/contentWriter'
+import type { Document } from '../../src/document/views/document'
+import type { OpenHost } from '../openHost'
+
+export const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000, interval: 50 })
+
+/** One more person at the stand-in host. */
+export function tabOf(page: Page) {
+  const editor = (): Frame => page.frames().find(frame => frame.url().includes('/editor.html'))!
+  const payloadsOf = (wanted: string) =>
+    page.evaluate(name => window.receivedEvents.filter(each => each.name === name).map(each => each.payload), wanted)
+  return {
+    page,
+    editor,
+    payloadsOf,
+    /** All in one turn, so that no colleague comes between them. */
+    send: (...commands: readonly (readonly [name: string, payload?: object])[]) =>
+      editor().evaluate(all => {
+        for (const [name, payload = {}] of all) window.toReedchime(name, payload)
+      }, commands),
+    async menu(name: string, item: string) {
+      await page.locator('#menus').getByRole('button', { name, exact: true }).click()
+      await page.locator('[role^=menuitem]', { hasText: item }).click()
+    },
+    /** What the page has last sent to its host. */
+    content: async (): Promise<unknown> =>
+      JSON.parse(String((await payloadsOf('UpdateContentJson')).at(-1)?.content ?? '[]')),
+    view: (idStart: string) => editor().locator(`[data-view-id^="${idStart}"]`),
+    text: (text: string) => editor().locator('svg foreignObject').getByText(text, { exact: true }),
+  }
+}
+
+export type Tab = ReturnType<typeof tabOf>
+
+export async function openTab(host: OpenHost, address: string): Promise<Tab> {
+  const page = await host.page
+    .context()
+    .browser()!
+    .newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
+  await page.goto(address)
+  return tabOf(page)
+}
+
+export async function untilJoined({ page }: Tab): Promise<void> {
+  await page.getByText('Others join at').waitFor()
+}
+
+export async function postTo(host: OpenHost, action: 'share' | 'read', body: object) {
+  return (await fetch(`${host.url}co-editing/${action}`, { method: 'POST', body: JSON.stringify(body) })).json()
+}
+
+/** Answers the id of the file. */
+export async function share(host: OpenHost, document: Document): Promise<string> {
+  const { content, metadata } = serializeDocumentContent(document)
+  const texts = { content: JSON.stringify(content), metadata: JSON.stringify(metadata) }
+  return (await postTo(host, 'share', { name: 'Shared', ...texts })).fileId
+}

@@ -1,0 +1,130 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { documentOf } from '../../src/collaboration/session/team.fixture'
+import { type OpenHost, openHost } from '../openHost'
+import { openTab, share, soon, tabOf, untilJoined } from './tabs'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+})
+afterAll(() => host.close())
+
+test('a page that only edits a file fetches no library for co-editing, and opens no socket', async () => {
+  const scripts: Promise<string>[] = []
+  const sockets: string[] = []
+  const tab = await openTab(host, 'about:blank')
+  tab.page.on('response', response => /\/editor\/.*\.js$/.test(response.url()) && scripts.push(response.text()))
+  tab.page.on('websocket', socket => sockets.push(socket.url()))
+  await tab.page.goto(`${host.url}?map=samples/travel`)
+  await tab.text('Packing').click({ force: true })
+  await tab.send(['Delete'])
+  await tab.text('Packing').waitFor({ state: 'detached' })
+  const fetched = async (sign: string) => (await Promise.all(scripts)).some(text => text.includes(sign))
+  const [yjs, provider] = ['Yjs was already imported', 'messageReconnectTimeout']
+  expect([await fetched(yjs), await fetched(provider), sockets]).toEqual([false, false, []])
+
+  await tab.menu('Map', 'Assistant: apply a patch')
+  await tab.page.getByText('has added three questions').waitFor()
+  expect([await fetched(yjs), await fetched(provider), sockets]).toEqual([true, false, []])
+  await tab.page.close()
+})
+
+test('two tabs see each other’s work, and undo is each one’s own', { timeout: 60_000 }, async () => {
+  await host.open('samples/travel')
+  const ann = tabOf(host.page)
+  await ann.menu('File', 'Co-edit…')
+  await ann.page.getByLabel('Password').fill('secret')
+  await ann.page.click('dialog .primary')
+  await ann.page
+    .getByRole('textbox', { name: 'Password', exact: true })
+    .and(ann.page.locator('[autocomplete=off]'))
+    .fill('secret')
+  await ann.page.click('dialog .primary')
+  await untilJoined(ann)
+
+  const bob = await openTab(host, ann.page.url())
+  await bob.page.getByRole('button', { name: 'Cancel' }).click()
+  await bob.page.getByText('could not be opened').waitFor()
+  await bob.page.reload()
+  await bob.page.getByLabel('Password').fill('secret')
+  await bob.page.click('dialog .primary')
+  await untilJoined(bob)
+  await soon(() => ann.page.locator('#presence .person').count()).toBe(2)
+
+  await bob.text('Packing').click({ force: true })
+  await ann.view('topic-collaborative-decorator:').waitFor()
+  await ann.view('collaborator-name-view:').waitFor()
+  await bob.send(['StartEditingTitle'])
+  await soon(async () => {
+    await bob.page.keyboard.type('x')
+    return ann.view('collaborator-bubble-view:').count()
+  }).toBe(3)
+  await ann.text('Packing').click({ force: true })
+  expect((await ann.payloadsOf('UpdateSelectedTopics')).at(-1)?.ids ?? []).toEqual([])
+  await bob.page.keyboard.press('Control+A')
+  await bob.page.keyboard.type('Luggage')
+  await bob.send(['FinishEditingTitle'])
+  await ann.text('Luggage').waitFor()
+
+  await bob.menu('Insert', 'Comment…')
+  await bob.page.getByLabel('Comment').fill('One bag only')
+  await bob.page.click('dialog .primary')
+  await ann.view('comment-thread-bg:').click({ force: true })
+  await ann.page.getByText('One bag only').waitFor()
+  await ann.page.click('dialog .primary')
+
+  await ann.text('Budget').click({ force: true })
+  await ann.send(['Delete'])
+  await bob.text('Budget').waitFor({ state: 'detached' })
+  await bob.send(['Undo'])
+  await ann.text('Packing').waitFor()
+  expect(await ann.text('Budget').count()).toBe(0)
+  expect(host.errors).toEqual([])
+  await bob.page.close()
+})
+
+test('after twenty sessions no socket or timer is left', async () => {
+  const fileId = await share(host, documentOf('r(a b)'))
+  const tab = await openTab(host, 'about:blank')
+  await tab.page.addInitScript(countTimers)
+  let sockets = 0
+  tab.page.on('websocket', socket => {
+    sockets++
+    socket.on('close', () => sockets--)
+  })
+  await tab.page.goto(`${host.url}?join=${fileId}`)
+  await untilJoined(tab)
+  const request = { fileId, token: '', host: new URL(host.url).host, user: {} }
+  for (let sessions = 2; sessions <= 20; sessions++) {
+    await tab.send(['InitCollaboration', request])
+    await soon(() => tab.payloadsOf('InitCollaboration')).toHaveLength(sessions)
+  }
+  const timers = () => tab.editor().evaluate(() => (window as unknown as { timers: Set<number> }).timers.size)
+  await soon(() => sockets).toBe(2)
+  expect(await timers()).toBeGreaterThan(0)
+  await tab.menu('File', 'Cut the line')
+  await tab.send(['PrepareQuitingCollaborationEditor'])
+  await soon(async () => [sockets, await timers()]).toEqual([0, 0])
+})
+
+/** Runs in the page. */
+function countTimers(): void {
+  const timers = new Set<unknown>()
+  const { setTimeout, setInterval, clearTimeout } = window
+  function clear(id: number): void {
+    timers.delete(id)
+    clearTimeout(id)
+  }
+  const counted =
+    (start: (run: () => void, delay: number) => number) =>
+    (run: (...values: unknown[]) => void, delay: number, ...values: unknown[]) => {
+      const id = start(() => {
+        if (start === setTimeout) timers.delete(id)
+        run(...values)
+      }, delay)
+      timers.add(id)
+      return id
+    }
+  const starters = { setTimeout: counted(setTimeout), setInterval: counted(setInterval) }
+  Object.assign(window, { timers, ...starters, clearTimeout: clear, clearInterval: clear })
+}

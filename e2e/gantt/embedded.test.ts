@@ -1,0 +1,162 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { datesOf, days, startOf, task, weekendsOff } from '../../src/tasks/graph/plans.fixture'
+import { TaskGraph } from '../../src/tasks/graph/taskGraph'
+import { type OpenHost, openHost } from '../openHost'
+import { type ChartWindow, chartIn, openChart, poll, setToday } from './chartPage'
+
+declare const window: ChartWindow
+
+let host: OpenHost
+let chart: ReturnType<typeof chartIn>
+beforeAll(async () => {
+  host = await openHost()
+  chart = chartIn(host.page)
+  // A Friday; the clocks go back on the Sunday after it.
+  await setToday(host.page, startOf(299))
+})
+afterEach(() => expect(host.errors).toEqual([]))
+afterAll(() => host.close())
+
+const narrow = { initialConfig: { cellWidth: { month: 60, day: 60, hour: 60 } } }
+const many = Array.from({ length: 300 }, (_, index) => task(`t${index}`, 298, 2))
+const heard = (name: string) => host.page.evaluate(wanted => window.heard[wanted]!, name)
+const count = (selector: string) => host.page.locator(selector).count()
+const dates = async () => datesOf(TaskGraph.fromJson(await host.page.evaluate(() => window.graph.toJson())))
+
+test('bars, shading and the today line agree over the long Sunday; a release with Shift ends a drag', async () => {
+  const { page } = host
+  await openChart(host, [task('a', 298, 3), task('b', 303, 1, 'a')], narrow, weekendsOff)
+  const a = await chart.boxOf(chart.bar('a'))
+  expect([a.width, (await chart.boxOf(chart.bar('b'))).x - a.x]).toEqual([300, 300])
+  const edgesOf = (selector: string) =>
+    page
+      .locator(`.gantt-chart-body ${selector}`)
+      .evaluateAll(all => all.map(each => each.getBoundingClientRect().right))
+  expect(await edgesOf('.gantt-today')).toEqual([a.x + 60])
+  expect((await edgesOf('.gantt-non-working-day-cell')).filter(x => x > a.x && x < a.x + 400)).toEqual([
+    a.x + 180,
+    a.x + 240,
+  ])
+
+  await chart.hold(chart.bar('a'), 0.5, 125)
+  await poll(async () => (await chart.boxOf(chart.bar('a'))).x).toBe(a.x + 125)
+  await page.keyboard.down('Shift')
+  await page.mouse.up()
+  await page.keyboard.up('Shift')
+  expect(await dates()).toBe('a 302-304, b 305-305')
+  await poll(() => heard('onTaskChange')).toMatchObject([{ type: 'UPDATE_TASK_START_TIME' }, { type: 'SYSTEM_UPDATE' }])
+})
+
+test('a bar goes back when the graph refuses, and a read-only chart takes no drag', async () => {
+  await openChart(host, [task('a', 298, 3)], narrow)
+  const before = await chart.boxOf(chart.bar('a'))
+  await host.page.evaluate(() => {
+    window.graph.updateTaskTimes = () => {
+      throw new Error('Refused')
+    }
+  })
+  await chart.drag(chart.bar('a'), 0.95, 120)
+  await poll(async () => host.errors).toEqual(['Refused'])
+  ;(host.errors as string[]).pop()
+  expect(await chart.boxOf(chart.bar('a'))).toEqual(before)
+  await host.page.evaluate(() => window.gantt.update({ readonly: true }))
+  await chart.drag(chart.bar('a'), 0.5, 120)
+  expect(await dates()).toBe('a 298-300')
+})
+
+test('a press on a name commits a typed duration; Escape, and scrolling its cell away, do not', async () => {
+  const { page } = host
+  await openChart(host, many)
+  const type = async (text: string) => {
+    await chart.cell('t1', 'duration').dblclick()
+    await page.getByRole('textbox').fill(text)
+  }
+  await type('4')
+  await chart.cell('t3', 'name').click()
+  await type('5')
+  await page.keyboard.press('Escape')
+  await type('6')
+  await page.mouse.wheel(0, 4400)
+  await poll(async () => (await heard('onContextsChange')).at(-1)).toMatchObject({
+    canSelectAll: true,
+    canEditCell: true,
+  })
+  await chart.bar('t105').waitFor()
+  await poll(
+    async () => (await chart.boxOf(chart.bar('t105'))).y - (await chart.boxOf(chart.cell('t105', 'name'))).y,
+  ).toBe(0)
+  await page.evaluate(() => window.gantt.editCell())
+  await page.evaluate(() => window.gantt.navigateCellSelection('down'))
+  await poll(() => chart.cell('t2', 'duration').getAttribute('class')).toContain('is-selected')
+  expect(await chart.cell('t1', 'duration').textContent()).toBe('4')
+})
+
+test('clicks select, extend and edit; zooming keeps the time under the pointer', async () => {
+  const { page } = host
+  await openChart(host, many)
+  await chart.bar('t3').dblclick()
+  await chart.cell('t1', 'name').click({ modifiers: ['Shift'] })
+  await chart.bar('t2').click({ modifiers: ['ControlOrMeta'] })
+  await page.mouse.click(1100, 300)
+  expect((await heard('onSelectedTaskChange')).slice(-3)).toEqual([['t1', 't2', 't3'], ['t1', 't3'], []])
+  expect(await heard('onTaskEdit')).toEqual(['t3'])
+
+  const { x, y } = await chart.boxOf(chart.bar('t0'))
+  await page.mouse.move(x, y)
+  await page.keyboard.down('Control')
+  await page.mouse.wheel(0, -100)
+  await page.keyboard.up('Control')
+  await poll(async () => (await chart.boxOf(chart.bar('t0'))).width).toBe(2 * 136)
+  expect(Math.abs((await chart.boxOf(chart.bar('t0'))).x - x)).toBeLessThanOrEqual(1)
+  for (const level of [500, 500, 0]) await page.evaluate(wanted => window.gantt.setZoom(wanted), level)
+  await page.evaluate(() => window.gantt.zoomIn())
+  expect(await heard('onZoomChange')).toEqual([59, 65, 100, 1, 20])
+})
+
+test('odd plans draw at once, with elements only near the view', async () => {
+  const name = '<img src=x onerror="throw 1">'
+  const far = { ...task('far', 298, 70_000_000), progress: 40 }
+  const cycle = [task('a', 298, 1, 'b'), task('b', 299, 1, 'a')]
+  const beyond = { id: 'beyond', startDate: new Date(200_000, 0, 1).getTime(), duration: days(1) }
+  const odd = [{ ...far, name }, ...cycle, task('undated', null), beyond]
+  await openChart(host, [...odd, ...many, task('last', 300, 1, 't0')], { gridRenderMode: 'svg' })
+  expect(await chart.bar('far').locator('.gantt-task-text').textContent()).toBe(name)
+  expect((await chart.boxOf(chart.bar('far'))).width).toBeGreaterThan(40_000 * 126)
+  const selectors = ['img', '.gantt-task.is-disabled', '.gantt-task-link-line', '.gantt-task[data-id="last"]']
+  expect(await Promise.all(selectors.map(count))).toEqual([0, 2, 3, 0])
+  expect(await count('.gantt-root *')).toBeLessThan(500)
+  await chart.cell('beyond', 'start').dblclick()
+  await host.page.locator('[data-vc-date]').first().waitFor()
+
+  await host.page.evaluate(() => window.gantt.update({ taskGraph: new window.module.TaskGraph() }))
+  await host.page.getByText('No Task').waitFor()
+  await poll(() => count('.gantt-popover')).toBe(0)
+  await host.page.evaluate(() => window.gantt.update({ available: false }))
+  await host.page.getByText('Gantt Chart Unavailable').waitFor()
+  expect(await host.page.evaluate(() => window.gantt.exportChart().catch(reason => reason))).toBe('No tasks to export')
+})
+
+test('fifty mounts leave no listener and no element behind', async () => {
+  const { page } = host
+  await openChart(host, many)
+  await page.evaluate(() => window.gantt.unmount())
+  // Before the first count: a locator brings listeners of its own.
+  expect(await count('#chart *')).toBe(0)
+  const session = await page.context().newCDPSession(page)
+  const counts = async () => {
+    await session.send('HeapProfiler.collectGarbage')
+    const { nodes, jsEventListeners } = await session.send('Memory.getDOMCounters')
+    return { nodes, jsEventListeners }
+  }
+  const before = await counts()
+  await page.evaluate(async () => {
+    const element = document.getElementById('chart')!
+    for (let round = 0; round < 50; round++) {
+      const unmount = await window.module.mountGantt(element, { taskGraph: window.graph })
+      await new Promise(resolve => setTimeout(resolve))
+      unmount()
+    }
+  })
+  await poll(async () => (await counts()).jsEventListeners).toBeLessThanOrEqual(before.jsEventListeners)
+  await poll(async () => (await counts()).nodes).toBeLessThanOrEqual(before.nodes)
+})

@@ -1,0 +1,89 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from '../openHost'
+import { chartIn, poll, setToday } from './chartPage'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+})
+afterEach(() => expect(host.errors).toEqual([]))
+afterAll(() => host.close())
+
+const DAY = 86_400_000
+const CELL = 54
+const march = (day: number) => new Date(2027, 2, day).getTime()
+const endOfMarch = (day: number) => new Date(2027, 2, day, 23, 59, 59).getTime()
+
+type Topic = { id: string; extensions?: { content: object }[]; children?: { attached?: Topic[] } }
+
+/** The stored tasks, by id, in the content that the page sent last. */
+async function stored(): Promise<Record<string, object | undefined>> {
+  const sheets: { rootTopic: Topic }[] = JSON.parse(String((await host.event('UpdateContentJson')).content))
+  const topics = sheets.map(({ rootTopic }) => rootTopic)
+  for (const topic of topics) topics.push(...(topic.children?.attached ?? []))
+  return Object.fromEntries(topics.map(({ id, extensions }) => [id.replace('plan-', ''), extensions?.[0]?.content]))
+}
+
+// The clocks go forward on Sunday the 28th, between two days off for Easter.
+test('a person plans in the chart, the map follows, and one undo takes one gesture back', {
+  timeout: 90_000,
+}, async () => {
+  const { page } = host
+  const { bar, cell, boxOf, drag, selectedRows } = chartIn(page)
+  await page.setViewportSize({ width: 1500, height: 1200 })
+  await setToday(page, march(9))
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await bar('plan-lease').waitFor()
+  for (let step = 0; step < 3; step++) await page.getByLabel('Narrower days').click()
+  await poll(async () => (await boxOf(bar('plan-lease'))).width).toBe(2 * CELL)
+  const cards = () => host.editor().evaluate(() => document.querySelector('.active svg')?.textContent)
+  const [before, cardsBefore] = [await stored(), await cards()]
+
+  await cell('plan-strip', 'name').click()
+  await drag(bar('plan-plumbing'), 0.5, 3 * CELL)
+  await poll(stored).toMatchObject({
+    plumbing: { start: march(30) + DAY / 2, due: endOfMarch(33) },
+    wiring: { start: march(31) },
+  })
+  await poll(cards).not.toBe(cardsBefore)
+  await host.send('Undo')
+  await poll(stored).toEqual(before)
+  await poll(() => cell('plan-plumbing', 'start').textContent()).toBe('Mar 23, 2027')
+
+  await drag(bar('plan-strip'), 0.97, 4 * CELL)
+  await poll(stored).toMatchObject({
+    strip: { due: endOfMarch(29), duration: 6 * DAY },
+    plumbing: { start: march(30) },
+  })
+  await drag(bar('plan-strip').locator('.gantt-task-progress-marker'), 0.5, 5 * CELL)
+  await poll(stored).toMatchObject({ strip: { progress: 0.47 } })
+
+  await cell('plan-budget', 'name').click()
+  await bar('plan-order').locator('.is-left').click()
+  await bar('plan-permit').locator('.is-left').click()
+  const dependencies = [{ id: 'plan-drawings' }, { id: 'plan-order', type: 'SS', lag: 0 }]
+  await poll(stored).toMatchObject({ permit: { dependencies } })
+
+  await cell('plan-order', 'start').dblclick()
+  expect(await page.locator('[data-vc-date="2027-03-10"] button').isDisabled()).toBe(true)
+  await page.locator('[data-vc-date="2027-03-12"] button').click()
+  await poll(stored).toMatchObject({ order: { start: march(12) }, permit: { start: march(12) } })
+
+  for (const key of ['ArrowUp', 'ArrowRight', 'Enter']) await page.keyboard.press(key)
+  await page.getByRole('textbox', { name: 'Duration' }).fill('2')
+  await page.keyboard.press('Enter')
+  await poll(stored).toMatchObject({ permit: { duration: 2 * DAY } })
+
+  await drag(cell('plan-lease', 'name'), 0.5, 0, 88)
+  await poll(selectedRows).toEqual(['plan-lease', 'plan-survey', 'plan-drawings'])
+  await cell('plan-survey', 'name').click()
+  await cell('plan-budget', 'name').click({ modifiers: ['ControlOrMeta'] })
+  await bar('plan-survey').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Link Tasks' }).click()
+  await poll(stored).toMatchObject({ budget: { dependencies: [{ type: 'FF' }, { id: 'plan-survey', type: 'FS' }] } })
+
+  await cell('plan-prepare', 'name').getByRole('button').click()
+  await poll(() => bar('plan-lease').count()).toBe(0)
+  expect(await selectedRows()).toEqual(['plan-prepare'])
+})

@@ -1,0 +1,276 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DefaultMetadata } from '../../src/document/content/documentTexts'
+import { type Point, translate } from '../../src/toolkit/geometry/point'
+import { bottomMiddleOf, centerOf, leftMiddleOf, rightMiddleOf } from '../../src/toolkit/geometry/rect'
+import { type OpenHost, openHost } from '../openHost'
+import { boundsOfView, collectErrors, fingerOf, type Hand, mouseOf, viewOf } from './hands'
+
+let host: OpenHost
+let errors: readonly string[]
+beforeAll(async () => {
+  host = await openHost()
+  errors = collectErrors(host)
+  await host.open('samples/elements')
+})
+afterAll(() => host.close())
+
+type StoredTopic = { readonly id: string; readonly children?: Record<string, StoredTopic[]>; [field: string]: unknown }
+type StoredSheet = { readonly rootTopic: StoredTopic; [field: string]: unknown }
+
+const topic = (id: string, fields: object = {}, ...attached: StoredTopic[]): StoredTopic => ({
+  id,
+  title: id,
+  ...(attached.length > 0 && { children: { attached } }),
+  ...fields,
+})
+
+/** Small enough for a phone. */
+function sheetWith(root: object = {}, sheet: object = {}, a: object = {}): StoredSheet {
+  const children = [topic('a', a), topic('b', {}, topic('b1')), topic('c')]
+  return {
+    id: 'sheet',
+    rootTopic: topic('r', { structureClass: 'org.korva.ui.logic.right', ...root }, ...children),
+    ...sheet,
+  }
+}
+
+const childrenOf = ({ rootTopic }: StoredSheet, list = 'attached') => rootTopic.children?.[list] ?? []
+const orderOf = (sheet: StoredSheet) =>
+  childrenOf(sheet)
+    .map(({ title }) => title)
+    .join(' ')
+
+const bounds = (id: string) => boundsOfView(host, id)
+const middle = async (id: string) => centerOf(await bounds(id))
+const node = (id: string) => bounds(`topic-node:${id}`)
+
+function gesturesOf(hand: Hand, isFinger: boolean) {
+  async function lift(point: Point): Promise<void> {
+    await host.forgetEvents()
+    await hand.press(point)
+    // A finger lifts most things only by resting on them.
+    if (isFinger) await host.event('OnLiftView')
+  }
+  return {
+    hand,
+    lift,
+    async drag(from: Point, to: Point): Promise<void> {
+      await lift(from)
+      await hand.move(translate(from, 12, 12))
+      await hand.move(to)
+      await hand.release()
+    },
+    async tap(point: Point): Promise<void> {
+      await hand.press(point)
+      await hand.release()
+    },
+    /** Until the page has taken it for a single tap. A finger's tap opens the host's menu: an item is chosen, or it is closed. */
+    async select(point: Point, menuItem?: string): Promise<void> {
+      await host.forgetEvents()
+      await this.tap(point)
+      await host.event('OnTapView')
+      const item = host.page.getByRole('menuitem', { name: menuItem })
+      if (menuItem) await (isFinger ? item.click() : host.menu('Insert', menuItem))
+      else await host.page.locator('#status').dispatchEvent('pointerdown')
+    },
+  }
+}
+
+type Edit = readonly [
+  name: string,
+  before: StoredSheet,
+  play: (gestures: ReturnType<typeof gesturesOf>) => Promise<void>,
+  check: (sheet: StoredSheet) => void,
+]
+
+const withRelationship = sheetWith({}, { relationships: [{ id: 'rel', end1Id: 'r', end2Id: 'c', title: 'why' }] })
+const matrix = sheetWith(
+  { structureClass: 'org.korva.ui.spreadsheet' },
+  {},
+  { children: { attached: [topic('x', { labels: ['p'] })] } },
+)
+const columnsOf = (sheet: StoredSheet) => JSON.stringify(sheet.rootTopic.extensions)
+const headId = (label: string) => `matrix-head:r:matrix-secondary-head:r:_${label.charCodeAt(0).toString(16)}`
+
+const edits: readonly Edit[] = [
+  [
+    'reorders',
+    sheetWith(),
+    async ({ drag }) => drag(centerOf(await node('a')), translate(bottomMiddleOf(await node('c')), -10, 12)),
+    sheet => expect(orderOf(sheet)).toBe('b c a'),
+  ],
+  [
+    'detaches beyond the edge, while the map follows',
+    sheetWith(),
+    async ({ lift, hand }) => {
+      const root = await node('r')
+      await lift(centerOf(await node('a')))
+      const frame = await host.page.locator('#page').boundingBox()
+      await hand.move(translate(root, -20, 150))
+      await hand.move({ x: root.x - 20, y: (frame?.y ?? 0) + (frame?.height ?? 0) - 3 })
+      await expect
+        .poll(async () => (await viewOf(host, 'topic-node:r').boundingBox())?.y, { timeout: 10_000 })
+        .toBeLessThan(root.y - 100)
+      await hand.release()
+    },
+    sheet => expect(childrenOf(sheet, 'detached')).toMatchObject([{ id: 'a' }]),
+  ],
+  [
+    'folds',
+    sheetWith(),
+    async gestures => {
+      await gestures.select(centerOf(await node('b')))
+      await gestures.tap(await middle('topic-fold-button:b'))
+    },
+    sheet => expect(childrenOf(sheet)[1]).toMatchObject({ branch: 'folded' }),
+  ],
+  [
+    'changes a width',
+    sheetWith(),
+    async gestures => {
+      await gestures.select(centerOf(await node('a')))
+      const edge = rightMiddleOf(await node('a'))
+      await gestures.drag(edge, translate(edge, 40, 0))
+    },
+    sheet => expect(childrenOf(sheet)[0]?.customWidth).toBeGreaterThan(70),
+  ],
+  [
+    'resizes a picture',
+    sheetWith({}, {}, { image: { src: 'zuq:resources/landscape.svg', width: 80, height: 50 } }),
+    async gestures => {
+      await gestures.select(translate(leftMiddleOf(await bounds('topic-image:a')), 5, 0))
+      // A phone shows the whole topic only once it has been brought into view.
+      await expect.poll(async () => rightMiddleOf(await node('a')).x).toBeLessThan(host.page.viewportSize()?.width ?? 0)
+      await gestures.select(translate(await middle('topic-image:a'), 0, -12))
+      const handle = await middle('topic-image-resize-handle-down-right:a')
+      await gestures.drag(handle, translate(handle, -30, -20))
+    },
+    sheet => expect(childrenOf(sheet)[0]).toMatchObject({ image: { width: expect.closeTo(51, -1) } }),
+  ],
+  [
+    'widens a boundary',
+    sheetWith({ boundaries: [{ id: 'bd', range: '(0,0)', title: 'T' }] }),
+    async gestures => {
+      await gestures.select(await middle('boundary-title:bd'))
+      await gestures.drag(await middle('boundary-resize-handle-end:bd'), bottomMiddleOf(await node('b')))
+    },
+    sheet => expect(sheet.rootTopic.boundaries).toMatchObject([{ range: '(0,1)' }]),
+  ],
+  [
+    'widens a summary',
+    sheetWith({
+      summaries: [{ id: 'sm', range: '(0,0)', topicId: 's' }],
+      children: { attached: [topic('a'), topic('b')], summary: [topic('s')] },
+    }),
+    async gestures => {
+      await host.send('SelectTopic', { id: 's' })
+      await gestures.drag(await middle('summary-resize-handle-end:s'), bottomMiddleOf(await node('b')))
+    },
+    sheet => expect(sheet.rootTopic.summaries).toMatchObject([{ range: '(0,1)' }]),
+  ],
+  [
+    'draws a relationship',
+    sheetWith(),
+    async gestures => {
+      await gestures.select(centerOf(await node('a')), 'Relationship')
+      await host.page.getByText('Tap the other end').waitFor()
+      await gestures.tap(centerOf(await node('r')))
+    },
+    sheet => expect(sheet.relationships).toMatchObject([{ end1Id: 'a', end2Id: 'r' }]),
+  ],
+  [
+    'bends it',
+    withRelationship,
+    async gestures => {
+      await gestures.select(await middle('relationship-title:rel'))
+      const handle = await middle('relationship-control-point:control-point-1:rel')
+      await gestures.drag(handle, translate(handle, -40, 60))
+    },
+    sheet => expect(sheet.relationships).toMatchObject([{ controlPoints: { 0: { x: expect.any(Number) } } }]),
+  ],
+  [
+    'reattaches it',
+    withRelationship,
+    async gestures => {
+      await gestures.select(await middle('relationship-title:rel'))
+      await gestures.drag(
+        await middle('relationship-control-point:target-point:rel'),
+        translate(leftMiddleOf(await node('a')), -8, 0),
+      )
+    },
+    sheet => expect(sheet.relationships).toMatchObject([{ end2Id: 'a' }]),
+  ],
+  [
+    'moves the legend',
+    sheetWith({}, { legend: { visibility: 'visible', position: { x: -60, y: 200 } } }),
+    async ({ drag }) => {
+      const title = await middle('legend-title')
+      await drag(title, translate(title, 30, 20))
+    },
+    sheet => expect(sheet.legend).toMatchObject({ position: { x: expect.closeTo(-30, 0), y: expect.closeTo(220, 0) } }),
+  ],
+  [
+    'adds a column',
+    matrix,
+    async ({ tap }) => {
+      await host.send('SelectTopic', { id: 'r' })
+      await tap(await middle('matrix-plus-button:column:r'))
+    },
+    sheet => expect(columnsOf(sheet)).toContain('Label 1'),
+  ],
+  [
+    'moves a column',
+    matrix,
+    async ({ drag }) => {
+      const head = await middle(headId('p'))
+      await drag(head, translate(head, 75, 0))
+    },
+    sheet => expect(columnsOf(sheet)).toMatch(/"content":"".*"content":"p"/),
+  ],
+  [
+    'ticks a to-do',
+    sheetWith({}, {}, { extensions: [{ provider: 'org.korva.ui.task', content: { status: 'todo' } }] }),
+    async ({ tap }) => tap(await middle('topic-task-button:a')),
+    sheet => expect(JSON.stringify(childrenOf(sheet)[0])).toContain('"done"'),
+  ],
+]
+
+const copies: Edit = [
+  'copies',
+  sheetWith(),
+  async ({ drag }) => {
+    await host.page.keyboard.down('Alt')
+    await drag(centerOf(await node('a')), translate(bottomMiddleOf(await node('c')), -10, 12))
+    await host.page.keyboard.up('Alt')
+  },
+  sheet => expect(orderOf(sheet)).toBe('a b c a'),
+]
+
+async function nextSheet(): Promise<StoredSheet> {
+  const { content } = await host.event('UpdateContentJson')
+  const { revisionId: _, ...sheet } = JSON.parse(String(content))[0]
+  return sheet
+}
+
+const cases = [
+  ...[...edits, copies].map(edit => ['mouse', ...edit] as const),
+  ...edits.map(edit => ['finger', ...edit] as const),
+]
+
+test.each(cases)('a %s %s in one step', async (device, _, before, play, check) => {
+  const isFinger = device === 'finger'
+  await host.page.setViewportSize({ width: isFinger ? 390 : 1200, height: 800 })
+  await host.forgetEvents()
+  await host.send('Init', { sheets: JSON.stringify([before]), metadata: DefaultMetadata, isCreating: false })
+  await host.shown()
+  const original = await nextSheet()
+  await host.forgetEvents()
+
+  await play(gesturesOf(isFinger ? await fingerOf(host) : mouseOf(host), isFinger))
+  check(await nextSheet())
+
+  await host.forgetEvents()
+  await host.send('Undo')
+  expect(await nextSheet()).toEqual(original)
+  expect(errors).toEqual([])
+})

@@ -1,0 +1,179 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DefaultMetadata } from '../../src/document/content/documentTexts'
+import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
+import type { LinkPreviewResult } from '../../src/editor/linkPreviews/runtime'
+import { centerOf } from '../../src/toolkit/geometry/rect'
+import { boundsOfView, collectErrors } from '../gestures/hands'
+import { type OpenHost, openHost } from '../openHost'
+
+type FirstAnswers = Readonly<Record<string, LinkPreviewResult['info']>>
+
+let host: OpenHost
+let errors: readonly string[]
+const requested: string[] = []
+
+beforeAll(async () => {
+  host = await openHost()
+  errors = collectErrors(host)
+  await host.page.context().route(/\/\/\w+\.test\//, route => {
+    const { hostname } = new URL(route.request().url())
+    requested.push(hostname)
+    const body = `<body style="height: 100vh; margin: 0; background: gold" onclick="this.textContent = 'clicked'">${hostname}`
+    return route.fulfill({ contentType: 'text/html', body })
+  })
+  await host.open('samples/plain')
+})
+afterAll(() => host.close())
+
+const linked = (id: string, content: object, href = `https://${id}.test/`) => ({
+  id,
+  title: id,
+  href,
+  extensions: [{ provider: ExtensionProviders.LinkPreview, content }],
+})
+const embed = (id: string, content = {}, href?: string) =>
+  linked(id, { mode: 'embed', embedWidth: 260, embedHeight: 110, ...content }, href)
+
+function initOf(...attached: readonly object[]) {
+  const rootTopic = { id: 'r', title: 'r', structureClass: 'org.korva.ui.logic.right', children: { attached } }
+  const sheets = [
+    { id: 'links', rootTopic },
+    { id: 'other', rootTopic: { id: 'o', title: 'o' } },
+  ]
+  return { sheets: JSON.stringify(sheets), metadata: DefaultMetadata }
+}
+
+/** `firstAnswers`, by topic id, take the place of what the host answers at the first attempt. */
+async function show(topics: readonly object[], firstAnswers: FirstAnswers = {}): Promise<void> {
+  await host.editor().evaluate(answers => {
+    const run = window.toReedchime
+    const replaced = (result: LinkPreviewResult) => {
+      const id = /\/\/(\w+)/.exec(result.key)?.[1] ?? ''
+      return result.attempt === 0 ? { ...result, info: answers[id] ?? result.info } : result
+    }
+    window.toReedchime = (name, payload) => {
+      const { results } = payload as { results?: LinkPreviewResult[] }
+      run(name, results ? { results: results.map(replaced) } : payload)
+    }
+  }, firstAnswers)
+  requested.length = 0
+  await host.forgetEvents()
+  await host.send('Init', initOf(...topics))
+  await host.shown()
+}
+
+const poll = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000 })
+
+/** What each item shows: the name of its page, in brackets under a mask, or the texts of its cover. */
+const items = () =>
+  host.editor().evaluate(() =>
+    [...document.querySelectorAll('.rlo-item')].map(item => {
+      const name = item.querySelector('iframe')?.src.replace(/^https:..|\.test.$/g, '')
+      if (name) return item.querySelector('.rlo-mask') ? `(${name})` : name
+      return [...item.querySelectorAll('.rlo-cover > *')].map(part => part.textContent || part.className).join(' | ')
+    }),
+  )
+
+async function click(viewId: string, clickCount = 1): Promise<void> {
+  const { x, y } = centerOf(await boundsOfView(host, viewId))
+  await host.page.mouse.click(x, y, { clickCount })
+}
+
+test('embeds load, give way to a tapped one, and stop while their sheet is not seen', async () => {
+  await show([embed('a'), embed('b'), embed('c'), embed('film', { embedMediaKind: 'video' })])
+  await poll(items).toEqual(['(a)', 'Tap to load', 'Tap to load', 'rlo-play'])
+  await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
+  await host.send('SetLinkPreviewConfig', { strings: { tapToLoad: 'Load' } })
+  await poll(items).toEqual(['(a)', '(b)', 'Load', 'rlo-play'])
+
+  await host.forgetEvents()
+  await click('topic-embed:c')
+  await poll(items).toEqual(['Load', '(b)', 'c', 'rlo-play'])
+  expect(await host.eventNames()).not.toContain('OnTapView')
+  const page = host.editor().frameLocator('iframe[src*="c.test"]').locator('body')
+  await page.click()
+  await poll(() => page.textContent()).toBe('clicked')
+
+  // The page goes on running through a zoom and an edit, and the keys come back to the map.
+  await host.send('ZoomOut')
+  await click('topic-node:r')
+  await poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
+  await host.page.keyboard.press('Tab')
+  await host.event('StartEditingTitle')
+  await host.send('FinishEditingTitle')
+  const drawn = await boundsOfView(host, 'topic-embed:c')
+  const framed = await host.editor().locator('.rlo-item').nth(2).boundingBox()
+  for (const side of ['x', 'y', 'width', 'height'] as const) expect(framed?.[side]).toBeCloseTo(drawn[side], 0)
+  expect(await page.textContent()).toBe('clicked')
+
+  const suspensions = [
+    ['ToggleOutline', { isShowing: true }, { isShowing: false }],
+    ['SwitchSheet', { id: 'other' }, { id: 'links' }],
+  ] as const
+  for (const [command, away, back] of suspensions) {
+    await host.send(command, away)
+    await poll(items).toEqual(['Load', 'Load', 'Load', 'rlo-play'])
+    await host.send(command, back)
+    await poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
+  }
+  expect(requested).not.toContain('film.test')
+  await click('topic-embed:film')
+  await poll(items).toEqual(['Load', 'Load', '(c)', 'film'])
+  expect(errors).toEqual([])
+}, 90_000)
+
+test('failures show as text and can be retried, and are not printed; only https is framed', async () => {
+  const markup = '<img src=x onerror=alert(1)>'
+  await show([linked('card', { mode: 'preview' }), embed('refused'), embed('plain', {}, 'http://plain.test/')], {
+    card: { status: 'failed', failureMessage: markup },
+    refused: { status: 'failed', failureCode: 'unsupported-embed-domain' },
+  })
+  await poll(items).toEqual([`${markup} | Retry`, 'Load failed, please try again.', 'Loading…'])
+
+  await host.send('PreparePrinting')
+  await host.event('OnPrintPrepared')
+  const printed = await host.editor().locator('div.printing').textContent()
+  // The stored card has the host name for its title; a failed one has no text of its own.
+  expect(printed).toContain('card.test')
+  await host.send('ClearPrinting')
+
+  await click('topic-embed:refused')
+  await host.event('OnTapView')
+  await click('topic-node:card')
+  await poll(items).toEqual(['Load failed, please try again.', 'Loading…'])
+  expect(await host.placeOf('card.test')).not.toBeNull()
+  expect(requested).toEqual([])
+  expect(errors).toEqual([])
+})
+
+test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
+  await show([linked('card', { mode: 'preview', title: 'Stored title' })])
+  await host.send('SetNetworkReadOnly', { readOnly: true })
+  await host.send('ZoomOut')
+  const before = await boundsOfView(host, 'topic-node:card')
+  const [tab] = await Promise.all([host.page.context().waitForEvent('page'), click('topic-node:card', 2)])
+  await tab.waitForURL('https://card.test/')
+  await tab.close()
+  expect(await boundsOfView(host, 'topic-node:card')).toEqual(before)
+})
+
+test('a page without a bridge token frames nothing, by itself or at a tap', async () => {
+  const { page } = host
+  await page.addInitScript(() => {
+    const toNative = (envelope: string) => {
+      const { name, param } = JSON.parse(envelope)
+      if (name !== 'ResolveLinkPreviews') return
+      const { pageSession, wanted } = JSON.parse(param)
+      const results = wanted.map((link: { href: string }) => ({ ...link, pageSession, info: { embedUrl: link.href } }))
+      setTimeout(() => window.toReedchime('ApplyLinkPreviewResults', { results }))
+    }
+    Object.assign(window, { Native: { toNative } })
+  })
+  await page.goto(`${host.url}editor.html`)
+  await host.send('Init', initOf(embed('a'), embed('b', {}, 'http://b.test/')))
+  await poll(items).toEqual(['', 'Loading…'])
+  // A click elsewhere ends the wait for a second one at once.
+  await click('topic-embed:a')
+  await click('topic-node:r')
+  expect(await items()).toEqual(['', 'Loading…'])
+})

@@ -1,0 +1,104 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { HostEvents } from '../../src/editor/hostEvents'
+import { type OpenHost, openHost } from '../openHost'
+
+let host: OpenHost
+const logged: string[] = []
+beforeAll(async () => {
+  host = await openHost()
+  host.page.on('console', message => message.type() === 'error' && logged.push(message.text()))
+})
+afterAll(() => host.close())
+beforeEach(() => host.open('samples/elements'))
+
+async function answerTo<Name extends keyof HostEvents>(command: string, payload: object, name: Name) {
+  await host.forgetEvents()
+  await host.send(command, payload)
+  return (await host.event(name)) as HostEvents[Name]
+}
+
+const rowOf = ({ nodes }: HostEvents['UpdateOutlineModel'], id: string) => nodes.flat().find(node => node.id === id)
+
+test('the outline lists what is unfolded, and its rich texts come back as they were sent', async () => {
+  const outline = await answerTo('ToggleOutline', { isShowing: true }, 'UpdateOutlineModel')
+  expect(rowOf(outline, 'all-folded')).toMatchObject({ level: 1, isFolded: true, hasChildren: true, parent: 'all-map' })
+  expect(rowOf(outline, 'all-26')).toBeUndefined()
+  expect(outline.nodes[1].slice(0, 2)).toMatchObject([{ id: 'all-floating', level: 0 }, { level: 1 }])
+  expect(rowOf(outline, 'all-6')?.topicInfos).toEqual(['note'])
+
+  const richTexts = rowOf(outline, 'all-7')!.richTexts
+  expect(richTexts.length).toBeGreaterThan(1)
+  await host.send('SelectTopic', { id: 'all-8' })
+  const next = await answerTo(
+    'ChangeTitle',
+    { kind: 'topics', id: 'all-8', title: '', richTexts },
+    'UpdateOutlineModel',
+  )
+  expect(rowOf(next, 'all-8')?.richTexts).toEqual(richTexts)
+})
+
+test('quick styles are plain SVG with their names, sent again only when they change', async () => {
+  await host.send('SelectTopic', { id: 'all-pictures' })
+  const candidates = await answerTo('ToggleQuickStyle', { isShowing: true }, 'UpdateQuickStyleCandidates')
+  expect(candidates.map(({ styleClass, svg }) => [styleClass, /<text[^>]*>([^<]*)/.exec(svg)?.[1]])).toEqual([
+    ['importantTopic', 'Very Important'],
+    ['minorTopic', 'Important'],
+    ['expiredTopic', 'Cross Out'],
+    ['Default', 'Default'],
+  ])
+  expect(JSON.stringify(candidates)).not.toContain('foreignObject')
+  await answerTo('ToggleQuickStyle', { isShowing: true }, 'UpdateQuickStyleEffective')
+  expect(await host.eventNames()).not.toContain('UpdateQuickStyleCandidates')
+})
+
+test('the first equation of a page is typeset, and bad TeX gives another picture', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectAll')
+  const pictureOf = async (text: string) =>
+    (await answerTo('FetchEquationFallback', { text }, 'UpdateEquationFallback')).fallbackPNG
+  const [sound, bad, otherBad] = [await pictureOf('x^2'), await pictureOf('\\frac{'), await pictureOf('\\sqrt{')]
+  expect(Buffer.from(sound, 'base64').subarray(1, 4).toString()).toBe('PNG')
+  expect(bad).toBe(otherBad)
+  expect(sound).not.toBe(bad)
+})
+
+test('labels are those of the topics that are named', async () => {
+  await host.send('SelectTopic', { id: 'all-5' })
+  await host.send('ChangeLabel', { topicIds: ['all-4'], labels: 'b, ,a，b', shouldAutoSort: true })
+  expect((await host.event('UpdateSelectedTopics')).ids).toEqual(['all-5'])
+  await host.send('SelectTopic', { id: 'all-4' })
+  await expect.poll(() => answerTo('ToggleLabelEditor', { value: true }, 'UpdateLabelState')).toEqual({
+    topicIds: ['all-4'],
+    labels: 'a, b',
+    shouldAutoSort: false,
+  })
+})
+
+test('a link leads to a topic of another sheet, whose markers the panel then follows, until that topic is gone', async () => {
+  await host.open('samples/travel')
+  const { contents } = await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')
+  const [source = '', target = ''] = contents.map(sheet => sheet.children[0]?.children[0]?.id)
+  await host.send('ToggleMarkerPanel', { isShowing: true })
+  await host.send('SelectTopic', { id: source })
+  await host.send('ChangeTopicLink', { topicId: target })
+  await expect
+    .poll(async () => (await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')).linkedTopicId)
+    .toBe(target)
+  expect(await answerTo('GotoTopicLink', {}, 'OutlineSelectTopic')).toEqual({ topicId: target })
+  expect((await answerTo('AddMarker', { markerId: 'flag-red' }, 'UpdateMarkers')).markers).toContain('flag-red')
+  await host.send('Delete')
+  await host.send('SelectTopic', { id: source })
+  await answerTo('GotoTopicLink', {}, 'OnTopicLinkDeleted')
+})
+
+test.each<[command: string, payload: object, log: string]>([
+  ['ChangeStringProperty', { key: 'constructor', value: 'x' }, "no such property 'constructor'"],
+  ['ChangeStringProperty', { key: 'topicFillColor', value: 'FF0000' }, 'Invalid color value: FF0000'],
+  ['SubmitEquation', { text: 'x' }, 'error occurs in toReedchime SubmitEquation'],
+])('%s with %j is logged and changes nothing', async (command, payload, log) => {
+  await host.send('SelectTopic', { id: 'all-4' })
+  logged.length = 0
+  await host.send(command, payload)
+  expect(logged.join()).toContain(log)
+  expect(await answerTo('TapTopicInOutline', { id: 'all-4' }, 'ShowContextMenuInOutline')).toContain('Undo')
+})

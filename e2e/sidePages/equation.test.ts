@@ -1,0 +1,37 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from '../openHost'
+import { envelopesOf, keepEvents, payloadsOf, type SideWindow } from './openSidePage'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+  await keepEvents(host)
+})
+afterAll(() => host.close())
+
+const reset = (tex: string) => host.page.evaluate(text => (window as SideWindow).resetEquation(text), tex)
+
+test('a formula is sent at once, and previewed as soon as the typesetter is there', async () => {
+  const { page } = host
+  let letTypesetterLoad = () => {}
+  const isAllowed = new Promise<void>(resolve => {
+    letTypesetterLoad = resolve
+  })
+  await page.route(/Typesetter/, route => isAllowed.then(() => route.continue()))
+  await page.goto(`${host.url}equation.html?lang=de&bridgeToken=secret&theme=dark`, { waitUntil: 'domcontentloaded' })
+  expect([await page.isVisible('#input'), await page.getAttribute('html', 'data-theme')]).toEqual([false, 'dark'])
+
+  await reset('x')
+  await reset(' y^2 ')
+  expect(await envelopesOf(page)).toEqual([{ name: 'EquationContent', param: '{"text":"y^2"}', token: 'secret' }])
+  expect([await page.inputValue('#input'), await page.innerHTML('#previewer')]).toEqual([' y^2 ', ''])
+  letTypesetterLoad()
+  await page.waitForSelector('#previewer [data-mml-node="msup"]')
+
+  await page.fill('#input', '\\frac{')
+  expect(await page.textContent('#previewer')).toBe('Ungültige Gleichung')
+  await page.fill('#input', ' ')
+  expect(await page.textContent('#previewer')).toBe('Gleichungsvorschau')
+  expect(await payloadsOf(page, 'EquationContent')).toEqual(['y^2', '\\frac{', ''].map(text => ({ text })))
+  expect(host.errors).toEqual([])
+})

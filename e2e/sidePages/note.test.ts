@@ -1,0 +1,191 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { NotePage } from '../../src/pages/note/notePage'
+import { type OpenHost, openHost } from '../openHost'
+import { envelopesOf, keepEvents, payloadsOf, type SideWindow } from './openSidePage'
+
+let host: OpenHost
+let page: Page
+const logs: string[] = []
+
+beforeAll(async () => {
+  host = await openHost()
+  page = host.page
+  await keepEvents(host)
+  page.on('console', message => logs.push(message.text()))
+})
+beforeEach(async () => {
+  await page.goto(`${host.url}note.html?bridgeToken=secret`)
+})
+afterAll(async () => {
+  await host.close()
+  expect(host.errors).toEqual([])
+})
+
+const call = (name: Exclude<keyof NotePage, 'hrefRange'>, argument?: unknown) =>
+  page.evaluate(([member, value]) => Reflect.apply((window as SideWindow).NOTE[member], null, [value]), [
+    name,
+    argument,
+  ] as const)
+
+async function edit(content = ''): Promise<void> {
+  await call('reset', JSON.stringify({ realHTML: { content } }))
+  await call('focus')
+}
+
+/** Types the text, and presses the keys that stand in braces. */
+async function type(keys: string): Promise<void> {
+  for (const [index, part] of keys.split(/[{}]/).entries()) {
+    await (index % 2 ? page.keyboard.press(part) : page.keyboard.type(part))
+  }
+}
+
+const paste = (data: Record<string, string>) =>
+  page.evaluate(entries => {
+    const clipboardData = new DataTransfer()
+    for (const [kind, text] of entries) clipboardData.setData(kind, text)
+    document.querySelector('#note > *')?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  }, Object.entries(data))
+
+async function savedHTML(): Promise<string | undefined> {
+  const html = (await payloadsOf(page, 'NoteContent')).at(-1)?.html
+  return html && JSON.parse(html).realHTML.content
+}
+
+const shownText = async () => (await page.innerText('#note')).trim()
+const activeKeys = async () => (await payloadsOf(page, 'NoteState')).at(-1)?.active
+const autolink = (text: string, href = `http://${text}`) =>
+  `<korva-autolink><a href="${href}">${text}</a></korva-autolink>`
+
+test.each([
+  ['a{Control+b}b{Meta+i} {Control+b}{Control+i} c', '<div>a<strong>b<em> </em></strong> c</div>'],
+  ['12. a{Enter}- b{Enter}{Enter}c', '<ol start="12"><li>a</li><li>- b</li></ol><div>c</div>'],
+  ['1000. a{Shift+Enter}- b', '<div>1000. a</div><ul><li>b</li></ul>'],
+  ['12. {Control+z}', '<div>12. </div>'],
+  ['- {Control+z}{Control+Shift+Z}a{Enter}b{Home}{Backspace}{Backspace}', '<ul><li>ab</li></ul>'],
+  ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],
+  ['ftp://a.org{Enter}', `<div>${autolink('ftp://a.org', 'ftp://a.org')}</div><div><br></div>`],
+  ['a.org/?u=http://b.org ', `<div>${autolink('a.org/?u=http://b.org')} </div>`],
+  ['a.org {ArrowLeft}{ArrowLeft}x', '<div>a.orxg </div>'],
+  ['a{Backspace}', ''],
+])('typing %s', async (keys, html) => {
+  await edit()
+  logs.length = 0
+  await type(keys)
+  await expect.poll(savedHTML).toBe(html)
+  expect(logs).toEqual([])
+})
+
+test.each([
+  [{ realHTML: { content: '<p>a</p><p>b</p>' } }, 'a\nb'],
+  [{ ops: { ops: [{ insert: 'a\nb\n' }] } }, 'a\nb'],
+  [{ html: { content: { paragraphs: [{ spans: [{ text: 'a' }] }, null, { spans: [{ text: 'b' }] }] } } }, 'a\nb'],
+  [{ realHTML: { content: '' }, plain: { content: '1 <b and c>  2\n- ' } }, '1 <b and c>  2\n-'],
+  ['no JSON', ''],
+])('opening %j shows all of it and saves nothing', async (data, text) => {
+  expect(await page.isVisible('#note')).toBe(false)
+  await edit('before')
+  await call('reset', typeof data === 'string' ? data : JSON.stringify(data))
+  expect([await shownText(), await page.isVisible('#note'), await savedHTML()]).toEqual([text, true, undefined])
+})
+
+test('a tap anywhere focuses an empty note, which takes an input method and pasted text, and sends no token', async () => {
+  await call('reset', '{}')
+  await page.mouse.click(900, 780)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 })
+  await session.send('Input.insertText', { text: '你' })
+  await expect.poll(savedHTML).toBe('<div>你</div>')
+  await paste({ 'text/plain': 'a\n\nb' })
+  await paste({ 'text/html': '<p> <b>c</b></p>\n<ul><li>d</li></ul>' })
+  const { html = '' } = (await payloadsOf(page, 'NoteContent')).at(-1) ?? {}
+  expect(JSON.parse(html)).toEqual({
+    realHTML: { content: '<div>你a</div><div><br></div><div>b <strong>c</strong></div><ul><li>d</li></ul>' },
+    plain: { content: '你a\n\nb c\nd\n' },
+  })
+  expect((await envelopesOf(page)).filter(({ token }) => token)).toEqual([])
+})
+
+test('the host styles and links the selection, also after the focus has gone', async () => {
+  await edit('<ol><li>a <a href="https://a.org">link</a></li></ol>')
+  await type('{ArrowLeft}{Shift}')
+  await call('getHref')
+  expect(await payloadsOf(page, 'NoteHref')).toEqual([{ href: 'https://a.org' }])
+  await call('toggle', 'underline')
+  await expect.poll(activeKeys).toBe('underline,numbers,href')
+  await call('toggle', 'numbers')
+  await expect.poll(activeKeys).toBe('underline,href')
+  await type('{Home}')
+  await call('blurFocus')
+  await call('setHref', 'b.org')
+  await type('{End} ')
+  await expect.poll(savedHTML).toBe('<div>a <u><a href="http://b.org">link</a> </u></div>')
+  await call('setHref', '')
+  expect(await savedHTML()).toBe('<div>a <u>link </u></div>')
+})
+
+test('undo does not bring back the note of another topic', async () => {
+  await edit('first')
+  await type('{Control+a}{Backspace}')
+  await edit('second')
+  await type('{Control+z}')
+  expect(await shownText()).toBe('second')
+})
+
+test('a read-only note stays as it is, and its links open in a window of their own', async () => {
+  await edit(`<a href="${host.url}maps">a.org</a>`)
+  await call('setEditable', false)
+  const [opened] = await Promise.all([page.context().waitForEvent('page'), page.click('a')])
+  expect([await opened.evaluate(() => window.opener), page.url()]).toEqual([null, expect.stringContaining('note.html')])
+  await opened.close()
+  await type('{Control+a}{Control+b}x {Backspace}')
+  await paste({ 'text/plain': 'x' })
+  expect(await savedHTML()).toBeUndefined()
+  await call('setEditable', true)
+  await call('focus')
+  await type('{Control+a}x')
+  await expect.poll(shownText).toBe('x')
+})
+
+test('a pasted or dropped file does nothing', async () => {
+  await edit('a')
+  const wasLeftToBrowser = await page.evaluate(() => {
+    const files = new DataTransfer()
+    files.items.add(new File(['picture'], 'a.png', { type: 'image/png' }))
+    const options = {
+      bubbles: true,
+      cancelable: true,
+      clientX: 20,
+      clientY: 20,
+      clipboardData: files,
+      dataTransfer: files,
+    }
+    const events = [new ClipboardEvent('paste', options), new DragEvent('drop', options)]
+    return events.map(event => document.querySelector('#note > *')?.dispatchEvent(event))
+  })
+  expect([wasLeftToBrowser, await savedHTML()]).toEqual([[false, false], undefined])
+})
+
+test('a hostile note runs nothing and fetches only its picture, loaded, pasted or searched', async () => {
+  const hostile = `<img src="/picture" onerror="sent.push('ran')"><a href="javascript://%0asent.push('ran')">link</a>
+    <iframe src="/frame"></iframe><link rel="stylesheet" href="/sheet"><style>@import "/import";</style>
+    <form action="/form"><input autofocus onfocus="sent.push('ran')"></form><p style="background: url(/style)">text</p>`
+  const fetched = new Set<string>()
+  page.on('request', request => fetched.add(new URL(request.url()).pathname))
+  await page.evaluate(
+    content => {
+      const { Finder, Converter } = (window as SideWindow).Notes
+      Finder.replace({ realHTML: { content } }, 'text', 'other')
+      Converter.HTMLtoKorva8(content)
+    },
+    hostile.replace('/picture', '/searched'),
+  )
+  await edit(hostile)
+  await paste({ 'text/html': hostile })
+  await page.waitForFunction(() => [...document.images].every(image => image.complete))
+  expect(await savedHTML()).toBe(
+    '<div><img src="/picture">link</div><div>text<img src="/picture">link</div><div>text</div>',
+  )
+  expect([...fetched].filter(path => path !== '/favicon.ico')).toEqual(['/picture'])
+  expect(await envelopesOf(page)).not.toContain('ran')
+})

@@ -1,0 +1,251 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { CDPSession } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from '../openHost'
+import { click, expectMap, middleOf, rootOf, showMap, topic } from './typingHost'
+
+let host: OpenHost
+let devTools: CDPSession
+const desktop = mkdtempSync(join(tmpdir(), 'desktop-'))
+const files = {
+  'picture.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30"><rect width="40" height="30"/></svg>',
+  'paper.pdf': '%PDF-1.4',
+  empty: '',
+}
+
+beforeAll(async () => {
+  for (const [name, text] of Object.entries(files)) writeFileSync(join(desktop, name), text)
+  mkdirSync(join(desktop, 'folder'))
+  host = await openHost()
+  await host.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await host.open('samples/plain')
+  devTools = await host.page.context().newCDPSession(host.page)
+})
+afterEach(() => expect(host.errors).toEqual([]))
+afterAll(async () => {
+  await host.close()
+  rmSync(desktop, { recursive: true })
+})
+
+const press = (keys: string) => host.page.keyboard.press(keys)
+const fileOf = (link = '') => host.page.evaluate(async path => (await fetch(path)).text(), `/${link.replace(':', '/')}`)
+
+/** As from the desktop: no "dragend" follows. */
+async function dropFile(name: string, onto: string): Promise<void> {
+  const data = { items: [], files: [join(desktop, name)], dragOperationsMask: 1 }
+  const point = await middleOf(host, onto)
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await devTools.send('Input.dispatchDragEvent', { type, data, ...point })
+  }
+}
+
+async function copy(text: string): Promise<void> {
+  await click(host, text)
+  await press('Control+c')
+  await expect.poll(() => host.page.evaluate(() => navigator.clipboard.readText())).toContain(text)
+}
+
+test('dropped files go with their branch into another map, and are there when that is opened again', async () => {
+  await showMap(host, topic('root', topic('branch', topic('leaf'))))
+  await dropFile('picture.svg', 'leaf')
+  await host.editor().locator('.sheet.active image[href*="resources"]').waitFor()
+  for (const name of ['empty', 'folder', 'paper.pdf']) await dropFile(name, 'branch')
+  await expectMap(host, 'root(branch(leaf paper.pdf))')
+  await copy('branch')
+
+  await host.save('first')
+  await host.forgetEvents()
+  await host.menu('File', 'New')
+  await host.shown()
+  await click(host, 'Main Topic 1')
+  await press('Control+v')
+  const pasted = 'Central Topic(Main Topic 1(branch(leaf paper.pdf)) Main Topic 2 Main Topic 3 Main Topic 4)'
+  await expectMap(host, pasted)
+  await host.save('second')
+  await host.open('maps/second')
+  await expectMap(host, pasted)
+  const [leaf, paper] = (await rootOf(host)).children?.attached?.[0]?.children?.attached?.[0]?.children?.attached ?? []
+  expect([await fileOf(leaf?.image?.src), await fileOf(paper?.href)]).toEqual([
+    files['picture.svg'],
+    files['paper.pdf'],
+  ])
+})
+
+test('a branch is a nested list in another page, and a list from there is a branch', async () => {
+  await showMap(host, topic('root', topic('fruit', topic('apple'), topic('pear')), topic('target')))
+  await copy('fruit')
+  const other = await (await host.page.context().browser()!.newContext()).newPage()
+  await other.setContent(
+    '<div contenteditable></div><div contenteditable><ul><li>x<ol><li>y</li></ol></li><li>z</li></ul></div>',
+  )
+  await other.locator('[contenteditable]').first().focus()
+  await other.keyboard.press('Control+v')
+  expect(await other.locator('[contenteditable]').first().locator('ul ul li').allTextContents()).toEqual([
+    'apple',
+    'pear',
+  ])
+  await other.locator('[contenteditable]').last().focus()
+  await other.keyboard.press('Control+a')
+  await other.keyboard.press('Control+c')
+  await other.close()
+  await click(host, 'target')
+  await host.menu('Edit', 'Paste')
+  await expectMap(host, 'root(fruit(apple pear) target(x(y) z))')
+})
+
+test.each([
+  ['# A\n- b\n  - c', 'root(A(b(c)))'],
+  ['A\n\tb\nC', 'root(A(b) C)'],
+])('the text %j from the system becomes topics', async (text, sketch) => {
+  await showMap(host, topic('root'))
+  await click(host, 'root')
+  await host.page.evaluate(copied => navigator.clipboard.writeText(copied), text)
+  await press('Control+v')
+  await expectMap(host, sketch)
+})
+
+test('a finger copies and pastes by the menu at a tap', async () => {
+  await showMap(host, topic('root', topic('source'), topic('target')))
+  for (const [title, name] of [
+    ['source', 'Copy'],
+    ['target', 'Paste'],
+  ] as const) {
+    const touchPoints = [await middleOf(host, title)]
+    await Promise.all([
+      devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
+      devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    ])
+    await host.page.getByRole('menuitem', { name, exact: true }).click()
+  }
+  await expectMap(host, 'root(source target(source))')
+})
+
+test('hostile HTML runs nothing, loads nothing and ends', async () => {
+  await showMap(host, topic('root'))
+  const loads: string[] = []
+  host.page.on('request', request => loads.push(request.url()))
+  const hostile =
+    '<script>parent.isHacked = true</script><link rel="stylesheet" href="/hostile.css">' +
+    '<p onclick="parent.isHacked = true">a<img src="/hostile.png" onerror="parent.isHacked = true"></p>' +
+    `${'<div>'.repeat(20_000)}b`
+  await host.send('SelectTopic', { id: 'root' })
+  await host.send('SyncClipboard', { plainText: 'plain', html: hostile })
+  await host.send('Paste')
+  await expectMap(host, 'root(a b)')
+  expect(await host.page.evaluate(() => 'isHacked' in window)).toBe(false)
+  expect(loads.filter(url => url.includes('hostile'))).toEqual([])
+})
+
+/** Takes the page's requests for files away from the host, so that the test can answer them when it likes. */
+async function holdImports() {
+  const held = await host.editor().evaluateHandle(() => {
+    const page = window as unknown as { Native: { toNative(text: string): void } }
+    const { Native } = page
+    const requests: { id: string; identifiers: string[] }[] = []
+    page.Native = {
+      toNative(text) {
+        const { name, param } = JSON.parse(text)
+        if (name === 'ImportResources') requests.push(JSON.parse(param))
+        else Native.toNative(text)
+      },
+    }
+    return { requests, release: () => void Object.assign(page, { Native }) }
+  })
+  const requests = () => held.evaluate(({ requests }) => requests)
+  return {
+    requests,
+    asked: () => expect.poll(requests).not.toEqual([]),
+    async answer(details: object[] | null[]) {
+      await host.send('ImportResourcesFinished', { id: (await requests())[0]?.id, details })
+      await held.evaluate(({ release }) => release())
+    },
+  }
+}
+
+const attaching = (title: string, path: string) => ({ ...topic(title), href: `zuq:${path}` })
+const otherSheet = { id: 'second', title: 'Second', rootTopic: topic('elsewhere') }
+
+async function pasteAndWait() {
+  const source = topic('a', attaching('file', 'resources/f.pdf'), attaching('bad', '../secret'))
+  await showMap(host, topic('root', source, topic('b'), topic('c')), {}, otherSheet)
+  const imports = await holdImports()
+  for (const [id, command] of [
+    ['a', 'Copy'],
+    ['b', 'Paste'],
+  ] as const) {
+    await host.send('SelectTopic', { id })
+    await host.send(command)
+  }
+  await imports.asked()
+  return imports
+}
+
+test('a paste that waits for the host keeps what has changed meanwhile', async () => {
+  const imports = await pasteAndWait()
+  await host.send('SelectTopic', { id: 'c' })
+  await host.send('Delete')
+  await imports.answer([])
+  await expectMap(host, 'root(a(file bad) b(a(file bad)))')
+  expect((await imports.requests()).map(({ identifiers }) => identifiers)).toEqual([['resources/f.pdf']])
+})
+
+test.each<[string, () => Promise<void>, string, string]>([
+  ['sheet', () => host.send('SwitchSheet', { id: 'second' }), 'c', 'root(a(file bad) b)'],
+  ['document', () => showMap(host, topic('next', topic('b'), topic('c'))), 'c', 'next(b)'],
+])('a paste is dropped when another %s shows by the time of the answer', async (_, leave, deleted, sketch) => {
+  const imports = await pasteAndWait()
+  await leave()
+  await imports.answer([])
+  await host.send('SwitchSheet', { id: 'sheet' })
+  await host.send('SelectTopic', { id: deleted })
+  await host.send('Delete')
+  await expectMap(host, sketch)
+})
+
+const stored = { name: 'stored.pdf', resourcePath: 'resources/stored.pdf', mimeType: 'application/pdf' }
+
+test.each([
+  ['the host refuses', false, [null]],
+  ['Escape has ended', true, [stored]],
+])('a drop that %s changes nothing and blocks nothing', async (_, escapes, details) => {
+  await showMap(host, topic('root', topic('target')))
+  const imports = await holdImports()
+  await dropFile('paper.pdf', 'target')
+  await imports.asked()
+  if (escapes) await press('Escape')
+  await imports.answer(details)
+  await click(host, 'target')
+  await host.page.keyboard.type('typed\n')
+  await expectMap(host, 'root(typed)')
+})
+
+test("a drop that the host has caught lands like the browser's own", async () => {
+  await showMap(host, topic('root', topic('target')))
+  const place = await host.placeOf('target')
+  await host.send('NativeExternalDrop', { x: (place?.x ?? 0) + 5, y: (place?.y ?? 0) + 5, item: stored })
+  await expectMap(host, 'root(target(stored.pdf))')
+  expect(await host.eventNames()).not.toContain('ImportResources')
+})
+
+test("a copy and a style that another page has sent are pasted like this page's own", async () => {
+  const style = { id: 'style', properties: { 'svg:fill': '#123456' } }
+  await showMap(host, topic('root', { ...topic('styled', topic('below')), style }, topic('plain')))
+  await host.send('SelectTopic', { id: 'styled' })
+  for (const command of ['Copy', 'CopyStyle']) await host.send(command)
+  const [copied, copiedStyle] = [await host.event('UpdateClipboard'), await host.event('UpdatePortableStyle')]
+  const entries = JSON.parse(String(copied.content))
+  expect(Object.keys(entries)).toEqual(['content.json', 'metadata.json', 'manifest.json'])
+  expect(JSON.parse(entries['metadata.json']).creator.name).toBe('CrumbClipboardExport')
+
+  await host.open('samples/plain')
+  await showMap(host, topic('other'))
+  await host.send('ImportSharedPastePayload', copied)
+  await host.send('ImportPortableStyle', copiedStyle)
+  await host.send('SelectTopic', { id: 'other' })
+  for (const command of ['PasteStyle', 'Paste']) await host.send(command)
+  await expectMap(host, 'other(styled(below))')
+  const filled = { style: { properties: { 'svg:fill': expect.stringContaining('#123456') } } }
+  expect(await rootOf(host)).toMatchObject({ ...filled, children: { attached: [filled] } })
+})

@@ -1,0 +1,245 @@
+import type { CDPSession } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from '../openHost'
+import { click, expectEditing, expectMap, middleOf, showMap, textInputOf, titleOf, topic } from './typingHost'
+
+let host: OpenHost
+let devTools: CDPSession
+
+beforeAll(async () => {
+  host = await openHost()
+  await host.open('samples/plain')
+  devTools = await host.page.context().newCDPSession(host.page)
+})
+afterEach(() => expect(host.errors).toEqual([]))
+afterAll(() => host.close())
+
+/** Keys as fast as the browser takes them; names of keys stand in braces. */
+async function press(keys: string): Promise<void> {
+  for (const [character, name] of keys.matchAll(/\{(.+?)\}|./g)) await host.page.keyboard.press(name ?? character)
+}
+
+test('a map is written with the keyboard alone, without a lost letter', async () => {
+  await showMap(host, topic('root'))
+  await host.send('SelectTopic', { id: 'root' })
+  await press('Plan{Enter}')
+  const branches = ['one', 'two', 'three', 'four', 'five']
+  for (const [index, name] of branches.entries()) {
+    await press(
+      `{${index === 0 ? 'Tab' : 'Enter'}}${name}{Enter}{Tab}a b{Enter}{Enter}c{Tab}{Enter}d{Enter}{ArrowLeft}`,
+    )
+  }
+  await press('{F2}!{Enter}{Enter}{Escape}{Delete}')
+  await expectMap(host, `Plan(${branches.map(name => `${name.replace('five', 'five!')}(a b c d)`).join(' ')})`)
+  expect(await host.eventNames()).toContain('ShowSoftInput')
+})
+
+async function compose(...steps: readonly string[]): Promise<void> {
+  for (const text of steps) {
+    await devTools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  }
+}
+const confirm = (text: string) => devTools.send('Input.insertText', { text })
+
+test.each<[string, () => Promise<unknown>, string]>([
+  [
+    'Chinese over a placeholder',
+    async () => {
+      await press('{Tab}')
+      await expectEditing(host, true)
+      await compose('n', 'ni', 'ni hao')
+      await confirm('你好')
+      await press('{Enter}')
+    },
+    'root(old(你好) other)',
+  ],
+  [
+    'Korean, a syllable at a time, in the input that waits',
+    async () => {
+      await textInputOf(host).focus()
+      await compose('ㅎ', '하', '한')
+      await confirm('한')
+      await compose('ㄱ', '그', '글')
+      await confirm('글')
+      await press('{Enter}')
+    },
+    'root(한글 other)',
+  ],
+  [
+    'a dead key over a selection',
+    async () => {
+      await press('{F2}{ArrowLeft}{Shift+ArrowLeft}')
+      await compose('´')
+      await confirm('é')
+      await press('!{Enter}')
+    },
+    'root(oé!d other)',
+  ],
+  [
+    'cancelled',
+    async () => {
+      await press('{F2}')
+      await compose('ni', '')
+      await press('!{Enter}')
+    },
+    'root(old! other)',
+  ],
+  [
+    'cut short by a click elsewhere',
+    async () => {
+      await press('{F2}')
+      await compose('하')
+      await click(host, 'other')
+      await expectEditing(host, false)
+      await press('{F2}!{Enter}')
+    },
+    'root(old하 other!)',
+  ],
+])('an input method: %s', async (_, type, sketch) => {
+  await showMap(host, topic('root', topic('old'), topic('other')))
+  await host.send('SelectTopic', { id: 'old' })
+  await type()
+  await expectMap(host, sketch)
+})
+
+test.each([
+  ['on', 0],
+  ['beside', 3],
+])('after a double tap %s a placeholder, typing replaces it', async (_, distance) => {
+  await showMap(host, topic('root', { ...topic('Main Topic'), titleUnedited: true }))
+  const { x, y } = await middleOf(host, 'Main Topic')
+  const top = (await titleOf(host, 'Main Topic').boundingBox())?.y ?? y
+  const point = { x, y: distance ? top - distance : y }
+  // Sent without waiting, so that a busy machine doesn't make two taps of it.
+  const tap = () => [
+    devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] }),
+    devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+  ]
+  await Promise.all([...tap(), ...tap()])
+  await expectEditing(host, true)
+  await press('new{Enter}')
+  await expectMap(host, 'root(new)')
+})
+
+test("the host's Cut takes the selected text, and empties no title when the edit ends in the same turn", async () => {
+  await showMap(host, topic('root', topic('abcd')))
+  await host.send('SelectTopic', { id: 'abcd' })
+  const cutLast = async (...commands: string[]) => {
+    await press('{F2}{Shift+ArrowLeft}')
+    await host.editor().evaluate(async names => {
+      for (const name of names) window.toReedchime(name)
+      await new Promise(resolve => setTimeout(resolve))
+    }, commands)
+  }
+  await cutLast('Cut', 'FinishEditingTitle')
+  await expectEditing(host, false)
+  await cutLast('Cut')
+  await press('{Enter}')
+  await expectMap(host, 'root(abc)')
+  expect((await host.event('UpdateClipboard')).plainText).toBe('d')
+})
+
+const styled = (title: string, properties: object) => ({ ...topic(title), style: { id: title, properties } })
+const WRAPPED = 'Wrapped over more than one line, since it is so very much longer than all the others'
+const everyKindOfTitle = [
+  {
+    ...topic(
+      'root',
+      styled('Bold', { 'fo:font-weight': '700' }),
+      { ...styled('Centred\nin two lines', { 'fo:text-align': 'center' }), customWidth: 260 },
+      { ...topic(WRAPPED), markers: [{ markerId: 'priority-1' }] },
+      topic('שלום עולם'),
+      {
+        ...topic('Table', topic('row', { ...topic('cell'), labels: ['Head'] })),
+        structureClass: 'org.korva.ui.spreadsheet',
+      },
+    ),
+    boundaries: [{ id: 'boundary', range: '(0,0)', title: 'Boundary' }],
+  },
+  {
+    relationships: [{ id: 'line', end1Id: 'Bold', end2Id: 'שלום עולם', title: 'Relationship' }],
+    legend: { visibility: 'visible', position: { x: -300, y: -100 }, markers: { 'priority-1': { name: 'Urgent' } } },
+  },
+] as const
+
+/** Where each letter of the element's text is. */
+function lettersOf(element: Element): number[] {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  const places: number[] = []
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    for (const { index } of text.textContent?.matchAll(/\S/g) ?? []) {
+      const letter = new Range()
+      letter.setStart(text, index)
+      letter.setEnd(text, index + 1)
+      const { left, top, right, bottom } = letter.getBoundingClientRect()
+      places.push(left, top, right, bottom)
+    }
+  }
+  return places
+}
+
+/** The drawn title is still there while it is edited, unseen. */
+async function expectTypedTextOver(text: string): Promise<void> {
+  const drawn = await titleOf(host, text).evaluate(lettersOf)
+  const typed = await textInputOf(host).evaluate(lettersOf)
+  expect(typed, text).toHaveLength(drawn.length)
+  expect(Math.max(...typed.map((place, index) => Math.abs(place - drawn[index]!))), text).toBeLessThanOrEqual(1)
+}
+
+test.each([
+  [0.5, ['ZoomOut', 'ZoomOut']],
+  [1, []],
+  [3, ['ZoomIn', 'ZoomIn', 'ZoomIn', 'ZoomIn']],
+])('at zoom %d the typed text stands where the drawn title stood', async (_, steps) => {
+  await showMap(host, ...everyKindOfTitle)
+  for (const text of ['Bold', 'Centred', 'Wrapped', 'שלום', 'Head', 'Boundary', 'Relationship', 'Urgent']) {
+    const title = titleOf(host, text)
+    for (const command of ['DeselectAll', 'ZoomInit', 'FocusCenter']) await host.send(command)
+    await title.evaluate(element => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      element.closest('.sheet')?.scrollBy(x + (width - innerWidth) / 2, y + (height - innerHeight) / 2)
+      return new Promise(resolve => requestAnimationFrame(resolve))
+    })
+    for (const step of steps) await host.send(step)
+    await click(host, text, 2)
+    await expectEditing(host, true)
+    await expectTypedTextOver(text)
+    await press('{Escape}')
+    await expectEditing(host, false)
+  }
+})
+
+test("the typed text stands where a zone's title stood", async () => {
+  await showMap(host, topic('root'))
+  // Only a paste selects a zone.
+  const zones = [
+    { id: 'zone', title: 'Zone', position: { x: 0, y: 0 }, size: { width: 200, height: 100 }, items: ['item'] },
+  ]
+  const rootTopic = { id: 'holder', children: { detached: [{ ...topic('item'), position: { x: 100, y: 50 } }] } }
+  const content = JSON.stringify({
+    'content.json': JSON.stringify([{ id: 'copy', rootTopic, zones }]),
+    'metadata.json': JSON.stringify({ dataStructureVersion: '3', _VKPortableZones: 'zone' }),
+    'manifest.json': JSON.stringify({ 'file-entries': {} }),
+  })
+  const items = JSON.stringify([{ kind: 'string', mimeType: 'text/plain', content: 'Zone' }])
+  await host.send('ImportSharedPastePayload', { content, items })
+  await host.send('Paste')
+  await expectMap(host, 'root(~item)')
+  await press('Zone')
+  await expectTypedTextOver('Zone')
+})
+
+test('the commit shows no frame with the old title', async () => {
+  await showMap(host, topic('root', topic('before')))
+  await host.send('SelectTopic', { id: 'before' })
+  await press('after')
+  const oldTitleShowed = host.editor().evaluate(async () => {
+    window.toReedchime('FinishEditingTitle')
+    for (;;) {
+      await new Promise(resolve => requestAnimationFrame(resolve))
+      const old = [...document.querySelectorAll('foreignObject')].find(({ textContent }) => textContent === 'before')
+      if (!old || old.checkVisibility({ opacityProperty: true })) return old !== undefined
+    }
+  })
+  expect(await oldTitleShowed).toBe(false)
+})

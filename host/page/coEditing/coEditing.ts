@@ -1,0 +1,104 @@
+import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
+import type { Host } from '../host'
+import { post } from '../server'
+import { askDialog, confirmDialog } from '../shell/dialogs'
+import { element, field, place } from '../shell/elements'
+import { say } from '../shell/messages'
+import { askForContext } from './assistant'
+import { layLine } from './line'
+
+const names = ['Ada', 'Bruno', 'Chiara', 'Dmitri', 'Esra', 'Femi', 'Greta', 'Hiro', 'Inês', 'Jonas', 'Kavya', 'Leo']
+
+/** Puts the open map on the server, for other tabs to join. Answers the function that joins such a file. */
+export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
+  const { editor, menus, document } = host
+  const line = layLine(editor)
+  const user = { korvaId: crypto.randomUUID(), name: names[Math.floor(Math.random() * names.length)] }
+  const presence = showPresence(host)
+  /** The file that is co-edited, and the one that is about to be. */
+  let fileId: string | null = null
+  let joining: string | null = null
+
+  const addressOf = (id: string | null) => `${location.origin}/?${new URLSearchParams(id ? { join: id } : {})}`
+
+  function setFile(id: string | null): void {
+    if (id !== fileId) history.replaceState(null, '', addressOf(id))
+    fileId = id
+    presence.hidden = id === null
+  }
+
+  async function share(): Promise<void> {
+    const password = element('input', { type: 'password', placeholder: 'none', autocomplete: 'new-password' })
+    if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
+    const map = await document.settled()
+    const shared = await post<{ fileId: string }>('/co-editing/share', { ...map, password: password.value })
+    await join(shared.fileId)
+  }
+
+  async function join(id: string): Promise<void> {
+    const { name } = await post<{ name: string }>('/co-editing/read', { fileId: id })
+    const start = editor.next('InitCollaboration')
+    await document.showNew(name, () => {
+      joining = id
+      editor.send('InitCollaboration', { fileId: id, token: user.korvaId, host: location.host, user })
+    })
+    await start
+    joining = null
+    if (fileId !== id) document.giveUpOpening('The map could not be opened for co-editing.')
+    else say(`Others join at ${addressOf(id)}`, { label: 'Open in a new tab', run: () => open(addressOf(id)) })
+  }
+
+  async function stop(): Promise<void> {
+    await document.settled()
+    const end = editor.next('QuitCollaborationEditor')
+    editor.send('PrepareQuitingCollaborationEditor')
+    await end
+    setFile(null)
+    say('Co-editing has ended.')
+  }
+
+  async function comment(): Promise<void> {
+    const { sheetId, selectedTopicIds } = await askForContext(editor)
+    const [topicId] = selectedTopicIds
+    if (!topicId) throw new Error('Select a topic first.')
+    const text = await askDialog('Comment')
+    const anchor = { sheetId, topicId, position: { x: -50, y: -34 } }
+    if (text) await post('/co-editing/comment', { fileId, anchor, author: user, text })
+  }
+
+  // Any other map that is shown ends the session.
+  editor.on('InitSheets', () => setFile(joining))
+  editor.on('UpdateContentJson', () => fileId && post('/co-editing/files', { fileId, id: document.current().id }))
+  editor.on('OpenCommentThread', ({ comments }) => {
+    const lines = comments.map(({ author, content }) => element('p', {}, `${author.name}: ${content.text}`))
+    return confirmDialog('Comments', 'OK', ...lines)
+  })
+
+  const isCoEditing = () => fileId !== null
+  menus.File.add(
+    { label: 'Co-edit…', run: share, isEnabled: () => !isCoEditing() },
+    { label: 'Cut the line', run: () => line.setCut(!line.isCut()), isChecked: line.isCut },
+    { label: 'Stop co-editing', run: stop, isEnabled: isCoEditing },
+  )
+  menus.Insert.add({ label: 'Comment…', run: comment, isEnabled: isCoEditing })
+  return join
+}
+
+/** Who is there, and whether the page is online. */
+function showPresence({ editor }: Host): HTMLElement {
+  const people = element('span')
+  const state = element('span', { className: 'faint' })
+  const presence = element('div', { id: 'presence', hidden: true }, people, state)
+  place('tools').prepend(presence)
+
+  function chipOf({ name, color }: AwarenessUser, index: number): HTMLElement {
+    const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : name)
+    chip.style.backgroundColor = color
+    return chip
+  }
+  editor.on('OnCollaboratorChanged', users => people.replaceChildren(...users.map(chipOf)))
+  editor.on('OnCollaborationConnectionStatusChange', ({ online }) =>
+    state.replaceChildren(online ? 'online' : 'offline'),
+  )
+  return presence
+}

@@ -1,0 +1,152 @@
+import { deserializeKorva } from '../../../src/document/content/documentTexts'
+import type { SheetView } from '../../../src/document/views/sheetView'
+import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
+import type { Gantt } from '../../../src/tasks/gantt/createGantt'
+import type { GanttContexts } from '../../../src/tasks/gantt/state/inputs'
+import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
+import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
+import type { Host } from '../host'
+import { memberNames } from '../panels/tasks'
+import { download } from '../shell/dialogs'
+import { button, element, place } from '../shell/elements'
+import { showMenu } from '../shell/menus'
+import { guarded, say } from '../shell/messages'
+import { showPrintDialog } from './printDialog'
+import { storeOperations } from './storeOperations'
+
+type GanttModule = typeof import('../../../src/tasks/gantt/gantt')
+
+/** The button that shows the active sheet's plan below the map. The chart is the built module, as any page would load it. */
+export function offerGantt(host: Host): void {
+  let hide: (() => void) | null = null
+  const toggle = button(
+    'Gantt',
+    guarded(async () => {
+      const module = await loadModule()
+      hide?.()
+      hide = hide ? null : showChart(host, module)
+      toggle.ariaPressed = String(hide !== null)
+    }),
+    { ariaPressed: 'false' },
+  )
+  place('tools').append(toggle)
+}
+
+// Hidden from the server that compiles this file: it would send its own client along, which looks for a socket.
+const importBuilt = new Function('path', 'return import(path)') as (path: string) => Promise<GanttModule>
+
+let styles: Promise<unknown> | undefined
+
+async function loadModule(): Promise<GanttModule> {
+  const module = await importBuilt('/gantt/gantt.js').catch(() => {
+    throw new Error('The chart is not built yet: run "npm run build -- gantt", and load this page again.')
+  })
+  styles ??= new Promise(done =>
+    document.head.append(element('link', { rel: 'stylesheet', href: '/gantt/gantt.css', onload: done, onerror: done })),
+  )
+  await styles
+  return module
+}
+
+function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => void {
+  const { editor } = host
+  let sheet: SheetView | undefined
+  let taskGraph = new TaskGraph()
+  let contexts: GanttContexts | undefined
+  const batch: TaskOperation[] = []
+  const store = () => sheet && storeOperations(editor, sheet, taskGraph, batch.splice(0))
+
+  const view = element('div', { className: 'chart' })
+  const section = element('section', { id: 'gantt', ariaLabel: 'Gantt chart', tabIndex: -1 }, view)
+  place('stage').append(section)
+  const gantt = createGantt(view, {
+    taskGraph,
+    onTaskChange(operation) {
+      // The operations of one gesture arrive in one go.
+      if (batch.push(operation) === 1) queueMicrotask(store)
+    },
+    onContextsChange(latest) {
+      contexts = latest
+    },
+    onTaskContextmenu: ({ items, x, y }) =>
+      showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y }),
+  })
+  section.prepend(makeTools(gantt, host))
+  // A press on a name keeps the browser from moving the focus, which would leave the keys with the map.
+  view.addEventListener('pointerdown', () => section.contains(document.activeElement) || section.focus())
+
+  let newestReading = 0
+  async function readSheet(): Promise<void> {
+    const reading = ++newestReading
+    const { content, metadata } = host.document.current()
+    const map = await deserializeKorva(content, metadata)
+    if (reading !== newestReading) return
+    taskGraph.flushPendingOperations()
+    store()
+    sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
+    // The cache is blind to the order of tasks, which is that of the rows.
+    const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
+    taskGraph = TaskGraph.fromJson(sheet ? sheetToTaskJson(sheet, toAssignees) : [], options)
+    gantt.update({ taskGraph })
+  }
+  void guarded(readSheet)()
+
+  function hearKey(event: KeyboardEvent): void {
+    const direction = directionsByKey.get(event.key)
+    const isForChart = event.target === section || event.target === document.body
+    if (!isForChart || !contexts?.canNavigateCellSelection || !(direction || event.key === 'Enter')) return
+    event.preventDefault()
+    if (direction) gantt.navigateCellSelection(direction)
+    else gantt.editCell()
+  }
+  window.addEventListener('keydown', hearKey)
+  const stops = [editor.on('UpdateContentJson', readSheet), editor.on('UpdateSheetId', readSheet)]
+
+  return () => {
+    newestReading++
+    taskGraph.flushPendingOperations()
+    for (const stop of stops) stop()
+    window.removeEventListener('keydown', hearKey)
+    gantt.unmount()
+    section.remove()
+  }
+}
+
+const directionsByKey = new Map<string, Parameters<Gantt['navigateCellSelection']>[0]>([
+  ['ArrowUp', 'up'],
+  ['ArrowDown', 'down'],
+  ['ArrowLeft', 'left'],
+  ['ArrowRight', 'right'],
+])
+
+const namesById = new Map(Object.entries(memberNames))
+const toAssignees = (ids: readonly string[]) => ids.map(id => ({ id, name: namesById.get(id) ?? id, avatarUrl: '' }))
+
+function makeTools(gantt: Gantt, host: Host): HTMLElement {
+  const dark = button(
+    'Dark',
+    () => {
+      dark.ariaPressed = String(dark.ariaPressed !== 'true')
+      gantt.update({ dark: dark.ariaPressed === 'true' })
+    },
+    { ariaPressed: 'false' },
+  )
+
+  async function exportPicture(): Promise<void> {
+    say('Drawing the chart…')
+    const canvasScaleLimiter = recalcCanvasScaleByLimit
+    const { blob, warnings = [] } = await gantt.exportChart({ format: 'png', padding: 16, canvasScaleLimiter })
+    download(`${host.document.current().name}.png`, blob)
+    say(warnings.join('. '))
+  }
+
+  return element(
+    'div',
+    { className: 'row' },
+    button('−', gantt.zoomOut, { ariaLabel: 'Narrower days' }),
+    button('+', gantt.zoomIn, { ariaLabel: 'Wider days' }),
+    dark,
+    button('PNG', guarded(exportPicture)),
+    button('Print…', () => showPrintDialog(gantt)),
+  )
+}

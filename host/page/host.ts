@@ -1,0 +1,10 @@
+import type { EditorConnection } from './connection'
+import type { OpenDocument } from './openDocument'
+import type { MenuBar } from './shell/menus'
+
+/** What each thing that the app does is a function of. */
+export type Host = {
+  readonly editor: EditorConnection
+  readonly menus: MenuBar
+  readonly document: OpenDocument
+}

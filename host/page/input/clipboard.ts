@@ -1,0 +1,58 @@
+import type { Host } from '../host'
+import type { MenuItem } from '../shell/menus'
+import { followTitleEditing } from './focus'
+import { answerResourceImports } from './resourceImport'
+
+type ClipboardContent = { readonly plainText: string; readonly html: string; readonly files: readonly File[] }
+
+/** Connects the page's clipboard with the system's. Answers the menu item that pastes. */
+export function offerClipboard(host: Host): MenuItem {
+  const { editor } = host
+  const isEditingTitle = followTitleEditing(editor)
+  let pastedFiles: readonly File[] = []
+  /** While a copy is on its way to the system's clipboard, that still holds what was there before. */
+  let countOfWrites = 0
+  answerResourceImports(host, () => pastedFiles)
+
+  editor.on('UpdateClipboard', async ({ plainText = '', html }) => {
+    const texts = { 'text/plain': plainText, ...(html && { 'text/html': html }) }
+    const blobs = Object.entries(texts).map(([type, text]) => [type, new Blob([text], { type })])
+    countOfWrites++
+    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]).finally(() => countOfWrites--)
+  })
+
+  function paste({ plainText, html, files }: ClipboardContent): void {
+    // Office programs add a picture of the text that they copy.
+    pastedFiles = plainText && html ? [] : files
+    if (countOfWrites === 0)
+      editor.send('SyncClipboard', { plainText, html, hasExternalResources: pastedFiles.length > 0 })
+    editor.send('Paste')
+  }
+
+  editor.beforeScripts(page =>
+    page.addEventListener(
+      'paste',
+      event => {
+        const data = event.clipboardData
+        if (isEditingTitle() || !data) return
+        event.preventDefault()
+        paste({ plainText: data.getData('text/plain'), html: data.getData('text/html'), files: [...data.files] })
+      },
+      true,
+    ),
+  )
+
+  // Never greyed: what the system's clipboard holds is only known once it is read.
+  return { label: 'Paste', keys: 'Ctrl+V', run: async () => paste(await readClipboard()) }
+}
+
+async function readClipboard(): Promise<ClipboardContent> {
+  const items = await navigator.clipboard.read()
+  const read = async (type: string) => items.find(({ types }) => types.includes(type))?.getType(type)
+  const [text, html, picture] = await Promise.all(['text/plain', 'text/html', 'image/png'].map(read))
+  return {
+    plainText: (await text?.text()) ?? '',
+    html: (await html?.text()) ?? '',
+    files: picture ? [new File([picture], 'image.png', { type: picture.type })] : [],
+  }
+}

@@ -1,0 +1,48 @@
+import type { EditorConnection } from '../connection'
+import type { Host } from '../host'
+
+export function shownSheetOf({ frame }: EditorConnection): HTMLElement | null {
+  return frame.contentDocument?.querySelector<HTMLElement>('.sheet.active') ?? null
+}
+
+/** Answers the function that tells whether a title is being edited. */
+export function followTitleEditing(editor: EditorConnection): () => boolean {
+  let isEditing = false
+  editor.onAny(({ name }) => {
+    if (name === 'StartEditingTitle') isEditing = true
+    else if (name === 'FinishEditingTitle') isEditing = false
+  })
+  return () => isEditing
+}
+
+/** A native app's bars never take the keyboard from its web view. */
+export function keepKeysWithMap({ editor }: Host): void {
+  editor.beforeScripts(page =>
+    page.addEventListener('focus', () => {
+      if (page.document.activeElement === page.document.body) shownSheetOf(editor)?.focus({ preventScroll: true })
+    }),
+  )
+  for (const bar of document.querySelectorAll('header, footer')) {
+    bar.addEventListener('click', event => {
+      // A button that was pressed by a key keeps the focus, and so do fields and what the click has opened.
+      const isByPointer = event instanceof MouseEvent && event.detail > 0
+      if (isByPointer && !document.activeElement?.closest('input, select, textarea, dialog, aside'))
+        editor.frame.focus()
+    })
+  }
+}
+
+/** Tells the page how much of it a soft keyboard covers. */
+export function reportSoftKeyboard({ editor }: Host): void {
+  let reported = 0
+  function report(): void {
+    // A page that is zoomed by two fingers has a smaller view too.
+    if (visualViewport?.scale !== 1) return
+    const covered = editor.frame.getBoundingClientRect().bottom - visualViewport.offsetTop - visualViewport.height
+    const bottom = Math.max(0, Math.round(covered * devicePixelRatio))
+    if (bottom !== reported) editor.send('OnViewportInsetsChanged', { left: 0, top: 0, right: 0, bottom })
+    reported = bottom
+  }
+  visualViewport?.addEventListener('resize', report)
+  visualViewport?.addEventListener('scroll', report)
+}

@@ -1,0 +1,31 @@
+import type { Host } from '../host'
+import type { MenuItem } from '../shell/menus'
+import { say } from '../shell/messages'
+
+/** The switches for what gestures do, and the hint while a relationship waits for its end. */
+export function offerModes({ editor, menus }: Host): void {
+  menus.View.add(
+    switchItem('Select several', enabled => editor.send('ToggleMultiSelect', { enabled })),
+    switchItem('Guidelines', show => editor.send('SetShouldShowGuideline', { show })),
+    switchItem('Read-only', readOnly => editor.send('SetNetworkReadOnly', { readOnly })),
+  )
+
+  let wasCreating = false
+  editor.on('UpdateRelationshipCreation', ({ isCreating }) => {
+    if (isCreating) say('Tap the other end', { label: 'Cancel', run: () => editor.send('CancelRelationshipCreation') })
+    else if (wasCreating) say('')
+    wasCreating = isCreating
+  })
+}
+
+function switchItem(label: string, onSwitch: (isOn: boolean) => void): MenuItem {
+  let isOn = false
+  return {
+    label,
+    isChecked: () => isOn,
+    run() {
+      isOn = !isOn
+      onSwitch(isOn)
+    },
+  }
+}

@@ -1,0 +1,74 @@
+import { isPointNear, type Point } from '../../../src/toolkit/geometry/point'
+import { type ActionName, actionItem } from '../actions'
+import type { Host } from '../host'
+import { closeMenu, type MenuItem, showMenu } from '../shell/menus'
+
+type Groups = readonly (readonly (ActionName | 'Paste')[])[]
+
+const actionsOnObjects: Groups = [
+  ['StartEditingTitle', 'AddSubTopic', 'AddTopicAfter', 'AddRelationship', 'AddBoundary', 'AddSummary'],
+  ['Fold', 'Unfold', 'ResetTopicWidth', 'ResetImageSize', 'ResetRelationship'],
+  ['Cut', 'Copy', 'Paste', 'Duplicate', 'Delete'],
+]
+const actionsOnBlankArea: Groups = [['InsertFloatingTopic', 'Paste', 'SelectAll']]
+
+/** The page says what a new selection disables only after 200 milliseconds without another change. */
+const TIME_FOR_DISABLED_ACTIONS = 250
+
+/** Answers a finger's tap and a right click with a menu of what can be done there. */
+export function offerTapMenu(host: Host, paste: MenuItem): void {
+  const { editor } = host
+  /** A plain click of the mouse opens nothing. */
+  let wantsMenu = false
+  let rightPress: Point | null = null
+  let waiting: ReturnType<typeof setTimeout> | undefined
+
+  /** The point is in the editor's window. */
+  function show(actions: Groups, { x, y }: Point): void {
+    if (!wantsMenu || editor.last('UpdateRelationshipCreation')?.isCreating) return
+    const groups = actions.map(names =>
+      names
+        .map(name => (name === 'Paste' ? paste : actionItem(host, name)))
+        .filter(({ isEnabled }) => isEnabled?.() !== false)
+        .map(({ label, run }) => ({ label, run })),
+    )
+    const frame = editor.frame.getBoundingClientRect()
+    if (groups.some(group => group.length > 0)) showMenu(groups, { x: frame.x + x, y: frame.y + y + 8 })
+  }
+
+  function answerRightClick(point: Point): void {
+    wantsMenu = true
+    if (editor.last('UpdateSelectionCount')?.kind !== 'none') {
+      show(actionsOnObjects, point)
+      return
+    }
+    // Only a tap tells the page where a floating topic is to go.
+    const tap = { pointerType: 'mouse', clientX: point.x, clientY: point.y, bubbles: true }
+    editor.send('OnTouch', { ...tap, name: 'pointerdown', buttons: 1 })
+    editor.send('OnTouch', { ...tap, name: 'pointerup' })
+  }
+
+  function notePress({ isTrusted, pointerType, button, x, y }: PointerEvent): void {
+    if (!isTrusted) return
+    clearTimeout(waiting)
+    wantsMenu = pointerType !== 'mouse'
+    rightPress = button === 2 ? { x, y } : null
+  }
+
+  function noteMove({ type, x, y }: PointerEvent): void {
+    const point = rightPress
+    if (!point) return
+    const hasPanned = !isPointNear(point, { x, y }, 2)
+    if (hasPanned || type === 'pointerup') rightPress = null
+    if (!hasPanned && !rightPress) waiting = setTimeout(() => answerRightClick(point), TIME_FOR_DISABLED_ACTIONS)
+  }
+
+  editor.beforeScripts(page => {
+    page.addEventListener('pointerdown', notePress, true)
+    page.addEventListener('pointermove', noteMove, true)
+    page.addEventListener('pointerup', noteMove, true)
+  })
+  editor.on('OnTapView', ({ rect }) => show(actionsOnObjects, { x: rect.x, y: rect.y + rect.height }))
+  editor.on('OnTapBlankArea', point => show(actionsOnBlankArea, point))
+  editor.on('OnLiftView', closeMenu)
+}

@@ -1,0 +1,143 @@
+import type { EditorConnection } from './connection'
+import { post } from './server'
+import { confirmDialog } from './shell/dialogs'
+import { say } from './shell/messages'
+
+export type MapTexts = {
+  /** Under which the server keeps the files of the map. */
+  readonly id: string
+  readonly content: string
+  readonly metadata: string
+}
+
+export type NamedMap = MapTexts & { readonly name: string }
+
+/** The one map that the app has open, with its files on the server. */
+export type OpenDocument = {
+  /** What the page last sent of it. */
+  current(): NamedMap
+  /** Ends a running title edit, and answers the map once all that was changed has arrived. */
+  settled(): Promise<NamedMap>
+  /** Shows a map that the server has opened. One that `isCreating` is a template: the page translates its texts. */
+  show(map: NamedMap, options?: { readonly isCreating: boolean }): void
+  /**
+   * Makes room on the server for a map without files, and runs `load`, which sends the command that brings it. Until
+   * the page shows it, what it sends still belongs to the map before.
+   */
+  showNew(name: string, load: () => void): Promise<void>
+  /** The page goes on with the map that it shows. */
+  giveUpOpening(reason?: string): void
+  /** Keeps a file with the map that is being opened, else with the open one. */
+  writeFile(path: string, bytes: Blob): Promise<void>
+  /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
+  addFile(bytes: Blob, extension: string): Promise<string>
+  /** Lets "/document_cache/" serve the map as it is now. */
+  cache(): Promise<void>
+  /** With a password, or without for the empty one; with the one that it had if none is given. */
+  save(name: string, password?: string): Promise<string>
+  hasUnsavedChanges(): boolean
+}
+
+/** The page sends a change this long after it, in milliseconds, and a little more. */
+const pushDelay = 80
+
+export function makeOpenDocument(editor: EditorConnection): OpenDocument {
+  let open: NamedMap = { id: '', name: 'Untitled', content: '', metadata: '{}' }
+  let opening: NamedMap | null = null
+  /** Null until the page has sent the map that it was given. */
+  let savedContent: string | null = null
+
+  function begin(map: NamedMap): void {
+    if (opening) closeFiles(opening)
+    opening = map
+    say('')
+  }
+
+  function giveUpOpening(reason = ''): void {
+    if (opening) closeFiles(opening)
+    opening = null
+    say(reason)
+  }
+
+  async function settled(): Promise<NamedMap> {
+    editor.sendAny('FinishEditingTitle')
+    // A timer of the page's own thread that is set later and runs longer ends after the page's.
+    await new Promise(resolve => setTimeout(resolve, pushDelay))
+    return open
+  }
+
+  async function writeFile(path: string, bytes: Blob): Promise<void> {
+    await post(`/resource?${new URLSearchParams({ id: (opening ?? open).id, path })}`, bytes)
+  }
+
+  editor.on('UpdateContentJson', ({ content }) => {
+    open = { ...open, content }
+    savedContent ??= content
+  })
+  editor.on('UpdateMetadataJson', ({ content }) => {
+    open = { ...open, metadata: content }
+  })
+  editor.on('InitSheets', () => {
+    if (!opening) return
+    closeFiles(open)
+    open = opening
+    opening = null
+    savedContent = null
+    document.title = open.name
+  })
+  editor.on('OnArchivingIncompatibility', async () => {
+    if (await confirmDialog('This map has an older format. Open it and save it in the current one?', 'Open')) {
+      editor.send('ApproveDataStructureOverriding')
+    } else giveUpOpening()
+  })
+  editor.on('OnUnarchiveKorvaDocumentFailed', async () => {
+    if (await confirmDialog('This map is damaged. Repair it?', 'Repair')) editor.send('RepairDocument')
+    else giveUpOpening()
+  })
+  editor.on('OnContentRepaired', ({ content }) =>
+    editor.sendAny('Init', { sheets: content, metadata: opening?.metadata, isCreating: false }),
+  )
+  editor.on('OnContentRepairedFailed', () => giveUpOpening('The map cannot be repaired.'))
+  editor.on('OnUnsupportedDataStructure', () => giveUpOpening('This map was made with a newer version.'))
+  window.addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted) closeFiles(open)
+  })
+
+  return {
+    current: () => open,
+    settled,
+    giveUpOpening,
+    writeFile,
+    show(map, { isCreating } = { isCreating: false }) {
+      begin(map)
+      editor.send('Init', { sheets: map.content, metadata: map.metadata, isCreating })
+    },
+    async showNew(name, load) {
+      begin({ name, ...(await post<MapTexts>('/new', {})) })
+      load()
+    },
+    async addFile(bytes, extension) {
+      const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await bytes.arrayBuffer()))
+      const path = `resources/${Array.from(hash, byte => byte.toString(16).padStart(2, '0')).join('')}${extension}`
+      await writeFile(path, bytes)
+      return path
+    },
+    cache: async () => void (await post('/cache', await settled())),
+    async save(name, password) {
+      const map = await settled()
+      const saved = await post<{ name: string }>('/save', { ...map, name, password })
+      if (open.id === map.id) {
+        open = { ...open, name: saved.name }
+        savedContent = map.content
+        document.title = saved.name
+      }
+      return saved.name
+    },
+    hasUnsavedChanges: () => savedContent !== null && savedContent !== open.content,
+  }
+}
+
+/** A beacon arrives even when this page is left. */
+export function closeFiles({ id }: MapTexts): void {
+  if (id) navigator.sendBeacon('/close', id)
+}

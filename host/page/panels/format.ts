@@ -1,0 +1,123 @@
+import type { PropertyType, PropertyValue } from '../../../src/editing/properties/propertiesRegistration'
+import type { PropertyRecord } from '../../../src/editor/panels/formatPanel'
+import type { Host } from '../host'
+import { button, element, field } from '../shell/elements'
+import { makePanel } from '../shell/sidePanel'
+
+/** The page reports so many properties of the map before those of the selection, which people look for first. */
+const countOfMapProperties = 17
+
+const commands = {
+  string: 'ChangeStringProperty',
+  boolean: 'ChangeBooleanProperty',
+  number: 'ChangeNumberProperty',
+  FontAttributesProperty: 'ChangeFontAttributesOrFontFamilyProperty',
+} as const satisfies Record<PropertyType, string>
+
+/** A row for each property that applies, made from what the page sends. */
+export function offerFormat({ editor, menus }: Host): void {
+  const quickStyles = element('div', { className: 'tiles' })
+  const ofSelection = element('div', { className: 'stack' })
+  const ofMap = element('div', { className: 'stack' }, element('h3', {}, 'Map'))
+  const panel = makePanel('Format', isShowing => {
+    editor.send('ToggleFormatPanel', { isShowing })
+    editor.send('ToggleQuickStyle', { isShowing })
+  })
+  panel.content.append(quickStyles, ofSelection, ofMap)
+  menus.View.add(panel.menuItem)
+
+  const rows = new Map<string, { readonly row: HTMLElement; control: Control | null }>()
+  editor.on('OnPropertyChanged', ({ data: { key, type, property } }) => {
+    const known = rows.get(key) ?? { row: element('div'), control: null }
+    if (!rows.has(key)) (rows.size < countOfMapProperties ? ofMap : ofSelection).append(known.row)
+    rows.set(key, known)
+    // A font is set by its family, weight and slant, which have rows of their own.
+    known.row.hidden = property === null || type === 'FontAttributesProperty'
+    if (!property || known.row.hidden) return
+
+    const kind = kindOf(type, property)
+    if (known.control?.kind !== kind) {
+      known.control = makeControl(kind, value => editor.sendAny(commands[type], { key, value }))
+      known.control.input.name = key
+      known.row.replaceChildren(field(wordsOf(key), known.control.input))
+      if (kind === 'color') {
+        // All that a person tries in the picker is one step.
+        known.row.addEventListener('input', () => editor.send('StartContiguousEditing', { type: key }), true)
+        known.row.addEventListener('change', () => editor.send('FinishContiguousEditing', { type: key }))
+      }
+    }
+    known.control.input.disabled = !property.mutable
+    known.control.show(property)
+  })
+
+  editor.on('UpdateQuickStyleCandidates', candidates => {
+    const tiles = candidates.map(({ styleClass, svg }) => {
+      const picture = element('img', { src: `data:image/svg+xml,${encodeURIComponent(svg)}`, alt: wordsOf(styleClass) })
+      return button(picture, () => editor.send('ChangeQuickStyle', { styleClass }))
+    })
+    quickStyles.replaceChildren(...tiles)
+  })
+  editor.on('UpdateQuickStyleEffective', ({ svg }) => {
+    quickStyles.hidden = svg === ''
+  })
+}
+
+type ControlKind = 'checkbox' | 'number' | 'color' | 'text' | 'list'
+
+type Control = {
+  readonly kind: ControlKind
+  readonly input: HTMLInputElement | HTMLSelectElement
+  show(property: PropertyRecord): void
+}
+
+function kindOf(type: PropertyType, { value, possibleValues = [] }: PropertyRecord): ControlKind {
+  if (type === 'boolean') return 'checkbox'
+  if (type === 'number') return 'number'
+  if (possibleValues.some(choice => choice !== value)) return 'list'
+  return /^#[0-9A-F]{8}$/.test(String(value)) ? 'color' : 'text'
+}
+
+function makeControl(kind: ControlKind, change: (value: PropertyValue) => void): Control {
+  if (kind === 'list') {
+    const input = element('select', { onchange: () => change(input.value) })
+    const show = ({ value, possibleValues = [] }: PropertyRecord) => {
+      const choices = [...new Set([...possibleValues, value])].map(String)
+      if (choices.join() !== [...input.options].map(option => option.value).join()) {
+        input.replaceChildren(...choices.map(choice => new Option(wordsOf(choice), choice)))
+      }
+      input.value = String(value)
+    }
+    return { kind, input, show }
+  }
+
+  const input = element('input', { type: kind, step: 'any' })
+  let alpha = 'FF'
+  if (kind === 'color') input.oninput = () => change(`#${alpha}${input.value.slice(1)}`)
+  else if (kind === 'checkbox') input.onchange = () => change(input.checked)
+  else input.onchange = () => change(kind === 'number' ? input.valueAsNumber : input.value || '$DEFAULT$')
+  if (kind === 'text') input.placeholder = 'default'
+
+  function show({ value, values }: PropertyRecord): void {
+    if (kind === 'checkbox') Object.assign(input, { checked: value, indeterminate: values.length > 1 })
+    else if (kind === 'number') input.value = String(Number(Number(value).toFixed(2)))
+    else if (kind === 'text') input.value = value === '$DEFAULT$' ? '' : String(value)
+    else {
+      // The picker knows no transparency: a color keeps its own, unless it would stay invisible.
+      alpha = String(value).slice(1, 3).replace('00', 'FF')
+      input.value = `#${String(value).slice(3)}`
+    }
+  }
+  return { kind, input, show }
+}
+
+/** "org.korva.topicShape.roundedRect" is a "Rounded rect". */
+function wordsOf(name: string): string {
+  if (name.startsWith('#')) return name
+  const words = name
+    .replace(/^org\.korva\.\w+\./, '')
+    .replace(/^\$|\$$|Enabled$|Class$|Id$/g, '')
+    .replace(/([a-z])([A-Z])/g, '$1 $2')
+    .replace(/[-.]/g, ' ')
+    .toLowerCase()
+  return words.charAt(0).toUpperCase() + words.slice(1)
+}

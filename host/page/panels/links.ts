@@ -1,0 +1,75 @@
+import type { LinkableNode } from '../../../src/editor/panels/topicLinkPanel'
+import { hasSelectedTopics } from '../actions'
+import type { Host } from '../host'
+import { askDialog, confirmDialog, download } from '../shell/dialogs'
+import { element, field } from '../shell/elements'
+import { say } from '../shell/messages'
+
+/** Web links, links between topics and labels, each in a dialog; and the files that people want to see. */
+export function offerLinksAndLabels(host: Host): void {
+  const { editor, menus } = host
+  const isEnabled = () => hasSelectedTopics(host)
+
+  async function editWebLink(): Promise<void> {
+    editor.send('ToggleHyperlink', { value: true })
+    const { href = '', displayMode = 'icon' } = editor.last('UpdateHyperlinkState')?.data ?? {}
+    const address = element('input', { value: href ?? '', placeholder: 'https://' })
+    const modes = { icon: 'Icon', preview: 'Card', embed: 'Embedded page' } as const
+    const options = Object.entries(modes).map(([mode, name]) => new Option(name, mode, false, mode === displayMode))
+    const shownAs = element('select', {}, ...options)
+    const isConfirmed = await confirmDialog('Web link', 'OK', field('Address', address), field('Shown as', shownAs))
+    editor.send('ToggleHyperlink', { value: false })
+    if (!isConfirmed) return
+    const typed = address.value.trim()
+    const link = { href: /^[a-z][\w+.-]*:/i.test(typed) ? typed : `https://${typed}`, displayMode: shownAs.value }
+    editor.sendAny('ChangeHyperlink', typed ? link : null)
+  }
+
+  async function editTopicLink(): Promise<void> {
+    editor.send('ToggleTopicLinkPanel', { isShowing: true })
+    const { contents = [], linkedTopicId } = editor.last('UpdateTopicLink') ?? {}
+    const groups = contents.map(({ title, children }) => element('optgroup', { label: title }, ...optionsOf(children)))
+    const target = element('select', { ariaLabel: 'Topic' }, new Option('No link', ''), ...groups)
+    target.value = linkedTopicId ?? ''
+    const isConfirmed = await confirmDialog('Link to a topic', 'OK', target)
+    editor.send('ToggleTopicLinkPanel', { isShowing: false })
+    if (isConfirmed && target.value !== (linkedTopicId ?? ''))
+      editor.send('ChangeTopicLink', { topicId: target.value || null })
+  }
+
+  async function editLabels({
+    topicIds,
+    labels = '',
+  }: {
+    topicIds: readonly string[]
+    labels?: string
+  }): Promise<void> {
+    const typed = await askDialog('Labels, separated by commas', labels)
+    editor.send('ToggleLabelEditor', { value: false })
+    if (typed !== null) editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
+  }
+
+  async function handOver(path: string, name: string): Promise<void> {
+    const response = await fetch(`/zuq/${path}`)
+    if (!response.ok) throw new Error('The map does not hold this file.')
+    download(name, await response.blob())
+  }
+
+  editor.on('UpdateLabelState', editLabels)
+  editor.on('StartEditingLabel', editLabels)
+  editor.on('OnTopicLinkDeleted', () => say('The topic that this link led to is gone.'))
+  editor.on('ShowPreview', ({ res, title }) => handOver(`resources/${res}`, title))
+  editor.on('OnPlayAudioNote', ({ resourcePath }) => new Audio(`/zuq/${resourcePath}`).play())
+  menus.Insert.add(
+    { label: 'Web link…', isEnabled, run: editWebLink },
+    { label: 'Link to a topic…', isEnabled, run: editTopicLink },
+    { label: 'Labels…', isEnabled, run: () => editor.send('ToggleLabelEditor', { value: true }) },
+  )
+}
+
+function optionsOf(nodes: readonly LinkableNode[], level = 0): HTMLOptionElement[] {
+  return nodes.flatMap(({ id, title, children }) => [
+    new Option(`${'\u2003'.repeat(level)}${title}`, id),
+    ...optionsOf(children, level + 1),
+  ])
+}

@@ -1,0 +1,32 @@
+import type { OutlineNode } from '../../../src/editor/panels/outlineModel'
+import type { Host } from '../host'
+import { button, element } from '../shell/elements'
+import { makePanel } from '../shell/sidePanel'
+
+/** The shown sheet as an indented list; a row selects its topic. */
+export function offerOutline({ editor, menus }: Host): void {
+  const list = element('div', { className: 'list' })
+  const panel = makePanel('Outline', isShowing => editor.send('ToggleOutline', { isShowing }))
+  panel.content.append(list)
+  menus.View.add(panel.menuItem)
+
+  function rowOf({ id, title, level, numberingText, isFolded, task }: OutlineNode): HTMLElement {
+    const box = task.taskAppearance && (task.isCompleted ? '☑' : '☐')
+    const text = [box, numberingText, title || '…', isFolded && '▸'].filter(Boolean).join(' ')
+    return button(text, () => editor.send('TapTopicInOutline', { id }), {
+      value: id,
+      style: `padding-left: ${9 + 16 * Math.min(level, 12)}px; font-weight: ${level === 0 ? 600 : 400}`,
+    })
+  }
+
+  function markSelected(): void {
+    const selected = new Set(editor.last('UpdateSelectedTopics')?.ids)
+    for (const row of list.querySelectorAll('button')) row.ariaCurrent = String(selected.has(row.value))
+  }
+
+  editor.on('UpdateOutlineModel', ({ nodes }) => {
+    list.replaceChildren(...nodes.flat().map(rowOf))
+    markSelected()
+  })
+  editor.on('UpdateSelectedTopics', markSelected)
+}

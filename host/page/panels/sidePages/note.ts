@@ -1,0 +1,65 @@
+import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
+import type { Host } from '../../host'
+import { askDialog } from '../../shell/dialogs'
+import { button, row } from '../../shell/elements'
+import { guarded } from '../../shell/messages'
+import { makePanel } from '../../shell/sidePanel'
+import { makeSidePage, onOtherTopics } from './sidePage'
+
+const commands = [
+  { key: 'bold', name: 'Bold', label: 'B', style: 'font-weight: bold' },
+  { key: 'italic', name: 'Italic', label: 'I', style: 'font-style: italic' },
+  { key: 'underline', name: 'Underline', label: 'U', style: 'text-decoration: underline' },
+  { key: 'numbers', name: 'Numbered list', label: '1.', style: '' },
+  { key: 'bullets', name: 'Bulleted list', label: '•', style: '' },
+  { key: 'href', name: 'Link', label: 'Link', style: '' },
+] as const
+
+/** The note of the selected topic. Every change goes into the map at once. */
+export function offerNote(host: Host): void {
+  const { editor, menus } = host
+  const page = makeSidePage<NoteEvents, { NOTE: NotePage }>('Note', '/note.html', { withToken: false })
+  const note = () => page.globals().NOTE
+  const buttons = new Map<string, HTMLElement>(
+    commands.map(({ key, name, label, style }) => [
+      key,
+      button(label, () => (key === 'href' ? note()?.getHref() : note()?.toggle(key)), {
+        ariaLabel: name,
+        title: name,
+        style: `min-width: 30px; ${style}`,
+        // The cursor stays in the note.
+        onmousedown: event => event.preventDefault(),
+      }),
+    ]),
+  )
+  const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
+  const panel = makePanel(
+    'Note',
+    guarded(async isShown => {
+      if (!isShown) return editor.send('ToggleNotes', { isShowing: false })
+      await page.open()
+      askForNote()
+      // After the note has been put in.
+      queueMicrotask(() => note()?.focus())
+    }),
+  )
+  panel.content.append(row(...buttons.values()), page.frame)
+  menus.Insert.add(panel.menuItem)
+
+  onOtherTopics(host, () => panel.isShown() && askForNote())
+  editor.on('UpdateNotes', ({ notes }) => {
+    const isOneTopic = editor.last('UpdateSelectedTopics')?.ids.length === 1
+    note()?.reset(notes)
+    note()?.setEditable(isOneTopic)
+    note()?.setPlaceholder(isOneTopic ? 'Write a note' : 'Select one topic')
+    for (const each of buttons.values()) each.toggleAttribute('disabled', !isOneTopic)
+  })
+  page.on('NoteContent', ({ html }) => editor.send('ChangeNotes', html ? JSON.parse(html) : {}))
+  page.on('NoteState', ({ active }) => {
+    for (const [key, each] of buttons) each.ariaPressed = String(active.split(',').includes(key))
+  })
+  page.on('NoteHref', async ({ href }) => {
+    const entered = await askDialog('Link to', href)
+    if (entered !== null) note()?.setHref(entered.trim())
+  })
+}

@@ -1,0 +1,195 @@
+import { dayOf, dayOfDateText, endOfDay, MS_PER_DAY, startOfDay } from '../../../src/document/schedule/localClock'
+import type { TaskDependency } from '../../../src/document/schedule/taskAttributes'
+import { ExtensionProviders } from '../../../src/document/vocabulary/extensionIds'
+import type { TaskInfo } from '../../../src/tasks/editor/taskInfo'
+import { DEPENDENCY_TYPES } from '../../../src/tasks/graph/dependencies/dependency'
+import type { EditorConnection } from '../connection'
+import type { Host } from '../host'
+import { button, element, field, hint, row } from '../shell/elements'
+import { makePanel } from '../shell/sidePanel'
+
+/** An app knows its people from their accounts; these are the ones of the sample plan. */
+export const memberNames = { ada: 'Ada Lindqvist', jonas: 'Jonas Weber', mei: 'Mei Tanaka', omar: 'Omar Haddad' }
+
+/** The dates, progress and dependencies of the selected topic's task. */
+export function offerTasks({ editor, menus, document }: Host): void {
+  let shown: TaskInfo | null = null
+  const sheet = () => storedSheetOf(document.current().content, editor.last('UpdateSheetId')?.id)
+  const fields = makeTaskFields(editor)
+  const dependencies = element('div', { className: 'stack' })
+  const skipsDaysOff = element('input', { type: 'checkbox' })
+  skipsDaysOff.onchange = () =>
+    editor.send('ChangeTaskGlobalSettings', { nonWorkingDaysSkipping: skipsDaysOff.checked ? 'skip' : 'include' })
+  const plan = button('Plan', () => editor.send('ChangeTopicsTaskInfo', { start: startOfDay(dayOf(Date.now())) }))
+  const remove = button('Remove', () => editor.send('RemoveTopicsTaskInfo'))
+
+  const panel = makePanel('Task', isShowing => {
+    shown = null
+    draw()
+    editor.send('ToggleTaskInfo', { isShowing })
+  })
+
+  function draw(): void {
+    if (!panel.isShown()) return
+    const stored = shown && sheet()
+    const topic = stored?.topics.find(({ id }) => id === shown?.id)
+    if (!shown || !stored || !topic) {
+      panel.content.replaceChildren(hint('Select one topic.'))
+      return
+    }
+    skipsDaysOff.disabled = !stored.hasCalendar
+    skipsDaysOff.title = stored.hasCalendar ? '' : 'This sheet has no calendar.'
+    fields.show(shown)
+    dependencies.replaceChildren(...dependencyRows(editor, topic, stored.topics))
+    const parts = topic.isPlanned
+      ? [fields.element, dependencies, remove, skipsDaysOffField]
+      : [noTaskHint, plan, skipsDaysOffField]
+    // Taking a control out and putting it back would cost it the focus.
+    if (panel.content.firstChild !== parts[0]) panel.content.replaceChildren(...parts)
+  }
+  const skipsDaysOffField = field('Skip days off', skipsDaysOff)
+  const noTaskHint = hint('This topic is no planned task.')
+
+  function show(info: TaskInfo | null): void {
+    shown = info
+    draw()
+  }
+
+  menus.Map.add(panel.menuItem)
+  editor.on('StartEditingTopicTaskInfo', panel.show)
+  editor.on('UpdateTaskInfo', show)
+  editor.on('UpdateContentJson', draw)
+  editor.on('UpdateSelectedTopics', ({ ids }) => ids.length !== 1 && show(null))
+  editor.on('UpdateTaskGlobalSettings', ({ nonWorkingDaysSkipping }) => {
+    skipsDaysOff.checked = nonWorkingDaysSkipping === 'skip'
+  })
+  editor.on('InitSheets', () => {
+    show(null)
+    const members = Object.entries(memberNames).map(([id, displayName]) => [id, { id, displayName }])
+    editor.send('AppendTaskMembers', Object.fromEntries(members))
+  })
+}
+
+function makeTaskFields(editor: EditorConnection) {
+  const start = element('input', { type: 'date' })
+  const due = element('input', { type: 'date' })
+  const days = element('input', { type: 'number', min: '1', max: '36500', required: true })
+  const lock = element('input', { type: 'checkbox' })
+  const progress = element('input', { type: 'number', min: '0', max: '100', required: true })
+  const priorities = Array.from({ length: 9 }, (_, index) => new Option(String(index + 1)))
+  const priority = element('select', {}, new Option('None', ''), ...priorities)
+  const conflict = element('p', { role: 'alert' }, '⚠ Its dependencies are in conflict.')
+
+  const whenValid = (input: HTMLInputElement, send: () => void) => {
+    input.onchange = () => input.checkValidity() && send()
+  }
+  const timeIn = ({ value }: HTMLInputElement, edgeOf: typeof startOfDay) =>
+    value ? edgeOf(dayOfDateText(value)) : null
+  whenValid(start, () => editor.send('UpdateTaskStart', { start: timeIn(start, startOfDay) }))
+  whenValid(due, () => editor.send('UpdateTaskDue', { due: timeIn(due, endOfDay) }))
+  whenValid(days, () => editor.send('UpdateTaskDuration', { duration: days.valueAsNumber * MS_PER_DAY }))
+  whenValid(progress, () => editor.send('UpdateTaskProgress', { progress: progress.valueAsNumber / 100 }))
+  lock.onchange = () => editor.send('UpdateTaskLockDuration', { locked: lock.checked })
+  priority.onchange = () =>
+    editor.send('UpdateTaskPriority', { priority: priority.value ? Number(priority.value) : null })
+
+  const controls = {
+    Start: start,
+    Due: due,
+    Days: days,
+    'Keep the days': lock,
+    'Progress (%)': progress,
+    Priority: priority,
+  }
+  const fields = Object.entries(controls).map(([label, control]) => field(label, control))
+  return {
+    element: element('div', { className: 'stack' }, conflict, ...fields),
+    show(info: TaskInfo): void {
+      // A year that is being typed passes through 2, 20 and 202.
+      const earliest = '1971-01-01'
+      update(start, { value: dateText(info.start), min: dateText(info.minStartTime) || earliest })
+      update(start, { max: dateText(info.maxStartTime) })
+      update(due, { value: dateText(info.due), min: dateText(info.minFinishTime) || earliest })
+      update(days, { value: String(info.durationDays ?? '') })
+      update(progress, { value: String(Math.round((info.progress ?? 0) * 100)) })
+      lock.checked = info.lockDuration
+      priority.value = String(info.priority || '')
+      conflict.hidden = !info.hasConflict
+      for (const control of [start, due, days, lock, progress]) control.disabled = info.rollup
+    },
+  }
+}
+
+/** Sets only what differs: a date field starts over with what is being typed whenever it is set. */
+function update(input: HTMLInputElement, texts: Partial<Record<'value' | 'min' | 'max', string>>): void {
+  for (const key of ['min', 'max', 'value'] as const) {
+    const text = texts[key]
+    if (text !== undefined && input[key] !== text) input[key] = text
+  }
+}
+
+const dateText = (time: number | null | undefined) =>
+  typeof time === 'number' ? new Date(dayOf(time) * MS_PER_DAY).toISOString().slice(0, 10) : ''
+
+/** From the stored task: the event lists neither lags nor the dependencies that are in conflict. */
+function dependencyRows(editor: EditorConnection, topic: StoredTopic, topics: readonly StoredTopic[]): Node[] {
+  const change = (dependencies: readonly TaskDependency[]) => editor.send('ChangeTopicsTaskInfo', { dependencies })
+  const rows = topic.dependencies.map(entry => {
+    const type = element('select', { ariaLabel: 'Type' }, ...DEPENDENCY_TYPES.map(each => new Option(each)))
+    type.value = String(entry.type ?? 'FS')
+    type.onchange = () =>
+      change(topic.dependencies.map(each => (each === entry ? { ...each, type: type.value } : each)))
+    const lag = typeof entry.lag === 'number' && entry.lag !== 0 ? ` (lag ${entry.lag / MS_PER_DAY} d)` : ''
+    const title = element('span', { style: 'flex: 1' }, `${topics.find(({ id }) => id === entry.id)?.title}${lag}`)
+    const drop = () => change(topic.dependencies.filter(each => each !== entry))
+    return row(title, type, button('✕', drop, { ariaLabel: 'Stop waiting' }))
+  })
+  const offered = topics.filter(
+    ({ id, isPlanned }) => isPlanned && id !== topic.id && !topic.dependencies.some(entry => entry.id === id),
+  )
+  const added = element('select', {}, new Option('Add…', ''), ...offered.map(({ id, title }) => new Option(title, id)))
+  added.onchange = () => change([...topic.dependencies, { id: added.value, type: 'FS' }])
+  return [field('Waits for', added), ...rows]
+}
+
+type StoredTopic = {
+  readonly id: string
+  readonly title: string
+  readonly isPlanned: boolean
+  readonly dependencies: readonly TaskDependency[]
+}
+
+type Extensible = {
+  readonly id: string
+  readonly extensions?: readonly {
+    provider: string
+    content?: { progress?: unknown; dependencies?: TaskDependency[] }
+  }[]
+}
+
+type ContentTopic = Extensible & { readonly title?: string; readonly children?: Record<string, ContentTopic[]> }
+
+function storedSheetOf(content: string, sheetId: string | undefined) {
+  const sheets: (Extensible & { rootTopic: ContentTopic })[] = JSON.parse(content || '[]')
+  const sheet = sheets.find(({ id }) => id === sheetId)
+  if (!sheet) return null
+  const contentOf = ({ extensions }: Extensible, wanted: string) =>
+    extensions?.find(({ provider }) => provider === wanted)?.content
+  const topics: StoredTopic[] = []
+  const pending = [sheet.rootTopic]
+  for (let topic = pending.pop(); topic; topic = pending.pop()) {
+    const { progress, dependencies } = contentOf(topic, ExtensionProviders.Task) ?? {}
+    topics.push({
+      id: topic.id,
+      title: topic.title ?? '',
+      isPlanned: typeof progress === 'number',
+      dependencies: Array.isArray(dependencies) ? dependencies : [],
+    })
+    pending.push(
+      ...Object.values(topic.children ?? {})
+        .flat()
+        .reverse(),
+    )
+  }
+  return { topics, hasCalendar: contentOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
+}

@@ -1,0 +1,45 @@
+import type { Host } from './host'
+import { askDialog } from './shell/dialogs'
+import { element, place } from './shell/elements'
+
+/** The list of sheets below the map, and what can be done with the shown one. */
+export function offerSheets({ editor, menus }: Host): void {
+  let sheets: readonly { readonly id: string; readonly title: string }[] = []
+  /** The page shows a new sheet before it sends the list that has it. */
+  let id = ''
+  const list = element('select', { id: 'sheets', ariaLabel: 'Sheet' })
+  place('sheet-tools').append(list)
+
+  function show(next = sheets): void {
+    sheets = next
+    list.replaceChildren(...sheets.map(sheet => new Option(sheet.title, sheet.id, false, sheet.id === id)))
+  }
+  editor.on('InitSheets', show)
+  editor.on('UpdateContentJson', pushed => show(pushed.sheets))
+  editor.on('UpdateSheetId', shown => {
+    id = shown.id
+    show()
+  })
+  list.onchange = () => {
+    editor.sendAny('FinishEditingTitle')
+    editor.send('SwitchSheet', { id: list.value })
+    editor.frame.focus()
+  }
+
+  async function rename(): Promise<void> {
+    const title = await askDialog('Name of the sheet', sheets.find(sheet => sheet.id === id)?.title)
+    if (title) editor.send('RenameSheet', { id, title })
+  }
+  const previous = () => sheets[sheets.findIndex(sheet => sheet.id === id) - 1]
+  menus.Map.add(
+    { label: 'New sheet', run: () => editor.send('CreateSheet', { title: `Map ${sheets.length + 1}` }) },
+    { label: 'Rename sheet…', run: rename },
+    { label: 'Duplicate sheet', run: () => editor.send('DuplicateSheet', { id }) },
+    {
+      label: 'Move sheet forward',
+      isEnabled: () => previous() !== undefined,
+      run: () => editor.sendAny('MoveSheet', { id, before: previous()?.id }),
+    },
+    { label: 'Delete sheet', isEnabled: () => sheets.length > 1, run: () => editor.send('DeleteSheet', { id }) },
+  )
+}

@@ -1,0 +1,92 @@
+import { button, element, place } from './elements'
+import { guarded, say } from './messages'
+
+export type MenuItem = {
+  readonly label: string
+  readonly run: () => unknown
+  /** The keys that do the same, as a reminder. */
+  readonly keys?: string
+  /** Asked whenever the menu opens, like `isChecked`. */
+  readonly isEnabled?: () => boolean
+  readonly isChecked?: () => boolean
+}
+
+/** Items that belong together; a line separates them from the next ones. */
+export type MenuGroup = readonly MenuItem[]
+
+const menuNames = ['File', 'Edit', 'Insert', 'Map', 'View', 'Export'] as const
+
+export type MenuBar = Readonly<Record<(typeof menuNames)[number], { add(...group: MenuGroup): void }>>
+
+export function makeMenuBar(): MenuBar {
+  const makeMenu = (name: string) => {
+    const groups: MenuGroup[] = []
+    const open = () => {
+      const { left, bottom } = title.getBoundingClientRect()
+      showMenu(groups, { x: left, y: bottom + 2 }, title)
+    }
+    const title = button(name, () => (shown?.owner === title ? closeMenu() : open()), { ariaHasPopup: 'menu' })
+    place('menus').append(title)
+    return [name, { add: (...group: MenuGroup) => void groups.push(group) }]
+  }
+  keepFocus(place('menus'))
+  window.addEventListener('pointerdown', ({ target }) => {
+    if (!(target instanceof Element && target.closest('.menu, #menus'))) closeMenu()
+  })
+  window.addEventListener('keydown', ({ key }) => key === 'Escape' && closeMenu())
+  return Object.fromEntries(menuNames.map(makeMenu))
+}
+
+let shown: { readonly menu: HTMLElement; readonly owner: HTMLElement | null } | null = null
+
+/** Shows a menu at a point of the window, moved so that it stays inside. It leaves the keyboard's focus where it is. */
+export function showMenu(
+  groups: readonly MenuGroup[],
+  at: { readonly x: number; readonly y: number },
+  owner: HTMLElement | null = null,
+): void {
+  closeMenu()
+  const rows = groups
+    .filter(group => group.length > 0)
+    .flatMap((group, index) => [...(index > 0 ? [element('hr')] : []), ...group.map(makeItem)])
+  const menu = element('div', { className: 'menu', role: 'menu' }, ...rows)
+  keepFocus(menu)
+  // After its title, so that the Tab key leads into it.
+  if (owner) owner.after(menu)
+  else document.body.append(menu)
+  const margin = 6
+  menu.style.maxHeight = `${innerHeight - (owner ? at.y : margin) - margin}px`
+  menu.style.left = `${Math.max(margin, Math.min(at.x, innerWidth - menu.offsetWidth - margin))}px`
+  menu.style.top = `${Math.max(margin, Math.min(at.y, innerHeight - menu.offsetHeight - margin))}px`
+  owner?.setAttribute('aria-expanded', 'true')
+  shown = { menu, owner }
+}
+
+export function closeMenu(): void {
+  shown?.menu.remove()
+  shown?.owner?.removeAttribute('aria-expanded')
+  shown = null
+}
+
+/** A press on these controls doesn't take the keyboard from the map. */
+export function keepFocus(controls: HTMLElement): void {
+  controls.addEventListener('mousedown', event => {
+    if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
+  })
+}
+
+function makeItem({ label, run, keys, isEnabled, isChecked }: MenuItem): HTMLElement {
+  const choose = () => {
+    closeMenu()
+    say('')
+    void guarded(run)()
+  }
+  const item = button(element('span', {}, label), choose, {
+    role: 'menuitem',
+    ariaLabel: label,
+    disabled: isEnabled?.() === false,
+    ariaChecked: isChecked ? String(isChecked()) : null,
+  })
+  if (keys) item.append(element('kbd', { className: 'faint', style: 'font: inherit' }, keys))
+  return item
+}

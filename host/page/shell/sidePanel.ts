@@ -1,0 +1,44 @@
+import { button, element, place } from './elements'
+import type { MenuItem } from './menus'
+
+export type Panel = {
+  /** What it shows: a column that scrolls. It is in the document only while the panel is shown. */
+  readonly content: HTMLElement
+  /** Shows it, and hides it again. */
+  readonly menuItem: MenuItem
+  isShown(): boolean
+  show(): void
+  hide(): void
+}
+
+let shown: Panel | null = null
+
+/** The side of the window shows one panel at a time. `onToggle` hears when this one comes and, before it, when it goes. */
+export function makePanel(title: string, onToggle: (isShown: boolean) => void = () => {}): Panel {
+  const side = place('panel')
+  const content = element('div', { className: 'panel-content' })
+  const isShown = () => shown === panel
+  const panel: Panel = {
+    content,
+    isShown,
+    menuItem: { label: title, isChecked: isShown, run: () => (isShown() ? panel.hide() : panel.show()) },
+    show() {
+      if (isShown()) return
+      shown?.hide()
+      shown = panel
+      const close = button('✕', panel.hide, { ariaLabel: 'Close' })
+      side.replaceChildren(element('div', { className: 'panel-title' }, element('h2', {}, title), close), content)
+      side.hidden = false
+      onToggle(true)
+    },
+    hide() {
+      if (!isShown()) return
+      shown = null
+      onToggle(false)
+      side.hidden = true
+      side.replaceChildren()
+      place('page').focus()
+    },
+  }
+  return panel
+}

@@ -1,0 +1,130 @@
+import type { PresentationCommands } from '../../../src/slideshow/page/hostCommands'
+import type { SlideActions } from '../../../src/slideshow/page/pageGlobals'
+import { slideAppearanceIds, slideSizeIds } from '../../../src/toolkit/vocabulary/topicContent/slideSettings'
+import type { Host } from '../host'
+import { button, element, field, place } from '../shell/elements'
+import { guarded, say } from '../shell/messages'
+import { makeGuests } from './guests'
+import { connectToTalk, type TalkFrame, type TalkWindow } from './talkFrame'
+
+/** By the commands that change them. They last from one talk to the next. */
+type TalkSettings = Pick<PresentationCommands, Extract<keyof PresentationCommands, `notify${string}`>>
+
+/** The button that presents the open map as it is now, from the selected topic. */
+export function offerTalk(host: Host): void {
+  const settings: TalkSettings = {
+    notifySlideAppearance: 'default',
+    notifyAspectRatio: '16:9',
+    notifyAnimation: 'true',
+    notifyWatermark: 'true',
+  }
+  const present = guarded(async () => {
+    say('')
+    await host.document.cache()
+    await showTalk(host, settings)
+  })
+  place('tools').append(button('Present', present))
+}
+
+const commandsByKey = new Map<string, keyof PresentationCommands>([
+  ['ArrowRight', 'forward'],
+  [' ', 'forward'],
+  ['ArrowLeft', 'backward'],
+  ['ArrowDown', 'fastForward'],
+  ['ArrowUp', 'fastBackward'],
+])
+
+async function showTalk({ editor }: Host, settings: TalkSettings): Promise<void> {
+  const selectedId = editor.last('UpdateSelectedTopics')?.ids[0] ?? null
+  const frame = element('iframe', { title: 'Slides' })
+  const talk = connectToTalk(frame)
+  const guests = makeGuests()
+  const preview = button('Preview', () => load(preview.ariaPressed !== 'true'))
+  const bar = element(
+    'div',
+    { className: 'row' },
+    ...settingControls(settings, talk),
+    button('Two-finger tap', () => talk.send('onTwoFingersTap')),
+    preview,
+    button('Guest', guarded(guests.open)),
+    button('Close', () => dialog.close()),
+  )
+  // The keys stay with the slides.
+  bar.addEventListener('change', () => frame.focus())
+  bar.addEventListener('click', ({ target }) => target instanceof HTMLButtonElement && frame.focus())
+  const dialog = element('dialog', { id: 'talk', ariaLabel: 'Talk' }, bar, frame)
+  dialog.addEventListener('close', () => {
+    guests.closeAll()
+    dialog.remove()
+    editor.frame.focus()
+  })
+
+  function hearKey(event: KeyboardEvent): void {
+    const command = commandsByKey.get(event.key)
+    if (event.key === 'Escape') dialog.close()
+    else if (command) talk.send(command)
+    else return
+    event.preventDefault()
+  }
+
+  function prepare(page: TalkWindow, isPreview: boolean): void {
+    const slideActions: SlideActions = {
+      presenterType: () => (isPreview ? 'preview' : 'presenter'),
+      currentSheetId: () => editor.last('UpdateSheetId')?.id ?? '',
+      currentTopic: () => selectedId,
+      getSlideAspectRatio: () => settings.notifyAspectRatio,
+      getSlideAppearance: () => settings.notifySlideAppearance,
+      isShowAnimation: () => settings.notifyAnimation,
+      isShowWatermark: () => settings.notifyWatermark,
+      getSlidesHiddenHint: () => 'All slides of this topic are switched off',
+      onPresenterPrepared() {
+        if (isPreview) talk.send('preview', { topicId: selectedId ?? page.slideState?.currentTopicId })
+      },
+      onPresentingEnd: () => dialog.close(),
+      onTransitionEnd() {},
+    }
+    Object.assign(page, { slideActions, presenterProxy: guests.proxy })
+    page.addEventListener('keydown', hearKey)
+    // Only the page's log tells why it never got prepared.
+    const logError = page.console.error
+    page.console.error = (...parts) => {
+      logError(...parts)
+      if (!String(parts[0]).startsWith('The presentation cannot start')) return
+      say(parts[0])
+      dialog.close()
+    }
+  }
+
+  async function load(isPreview: boolean): Promise<void> {
+    preview.ariaPressed = String(isPreview)
+    await talk.load(page => prepare(page, isPreview))
+    frame.focus()
+  }
+
+  document.body.append(dialog)
+  dialog.showModal()
+  await load(false)
+}
+
+function settingControls(settings: TalkSettings, talk: TalkFrame): HTMLElement[] {
+  const change = (name: keyof TalkSettings, value: string) => {
+    settings[name] = value
+    talk.send(name, value)
+  }
+  const choice = (label: string, name: keyof TalkSettings, values: readonly string[]) => {
+    const options = values.map(value => new Option(value, value, false, value === settings[name]))
+    const list = element('select', { ariaLabel: label, onchange: () => change(name, list.value) }, ...options)
+    return list
+  }
+  const toggle = (label: string, name: keyof TalkSettings) => {
+    const box = element('input', { type: 'checkbox', checked: settings[name] === 'true' })
+    box.onchange = () => change(name, String(box.checked))
+    return field(label, box)
+  }
+  return [
+    choice('Appearance', 'notifySlideAppearance', slideAppearanceIds),
+    choice('Aspect ratio', 'notifyAspectRatio', slideSizeIds),
+    toggle('Animation', 'notifyAnimation'),
+    toggle('Watermark', 'notifyWatermark'),
+  ]
+}

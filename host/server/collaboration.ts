@@ -1,0 +1,121 @@
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { Hocuspocus } from '@hocuspocus/server'
+import { WebSocketServer } from 'ws'
+import type * as Y from 'yjs'
+import {
+  ensureSharedList,
+  fillMainDocument,
+  insertIntoSharedList,
+  readMainDocument,
+  sharedRecordOf,
+} from '../../src/collaboration/binding/sharedJson'
+import type { CommentThread } from '../../src/collaboration/comments/commentRecords'
+import { addressOf, json, jsonBodyOf, RequestError, type Route } from './http'
+import type { OpenMaps } from './mapRoutes'
+
+export type CollaborationServer = {
+  readonly route: Route
+  /** Takes a request for a websocket over; the caller has checked where it comes from. */
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void
+  close(): void
+}
+
+type SharedFile = { readonly name: string; readonly password: string; readonly main: Y.Doc; readonly side: Y.Doc }
+
+/** Keeps each file for as long as it runs: one that is filled anew doubles every sheet when a page connects again. */
+export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer {
+  const files = new Map<string, SharedFile>()
+  const sockets = new WebSocketServer({ noServer: true })
+  const server = new Hocuspocus({
+    async onAuthenticate({ documentName, requestParameters }) {
+      const [category, fileId = ''] = documentName.split('.')
+      const file = files.get(fileId)
+      if (!file) throw { reason: 'file_not_exists' }
+      const password = requestParameters.get('password') ?? ''
+      if (category !== 'doc' || password === file.password) return
+      throw { reason: password ? 'password_incorrect' : 'password_required' }
+    },
+  })
+
+  /** The connection is never closed, so the server never lets the document go. */
+  const keptDocument = async (name: string): Promise<Y.Doc> => (await server.openDirectConnection(name)).document!
+
+  function requireFile(fileId: string): SharedFile {
+    const file = files.get(fileId)
+    if (!file) throw new RequestError(404, 'No such map is being co-edited.')
+    return file
+  }
+
+  /** Gives the file the pictures of an open map, and that map all the file's. */
+  function exchangeFiles(fileId: string, id: string): void {
+    const map = openMaps.get(id)
+    if (!map) throw new RequestError(409, 'The files of this map are no longer open.')
+    const resources = [...(openMaps.get(fileId)?.entries ?? []), ...map.entries]
+    const entries = new Map(resources.filter(([path]) => path.startsWith('resources/')))
+    for (const each of [fileId, id]) openMaps.set(each, { ...map, entries })
+  }
+
+  const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
+    async '/co-editing/share'(request) {
+      const { id, name, content, metadata, password = '' } = await jsonBodyOf(request)
+      const fileId = randomUUID()
+      if (id) exchangeFiles(fileId, id)
+      const main = await keptDocument(`doc.${fileId}`)
+      fillMainDocument(main, { content: JSON.parse(content), metadata: JSON.parse(metadata) })
+      files.set(fileId, { name, password, main, side: await keptDocument(`shared.${fileId}`) })
+      return { fileId }
+    },
+    async '/co-editing/read'(request) {
+      const { name, main } = requireFile((await jsonBodyOf(request)).fileId)
+      return { name, ...readMainDocument(main) }
+    },
+    async '/co-editing/files'(request) {
+      const { fileId, id } = await jsonBodyOf(request)
+      requireFile(fileId)
+      exchangeFiles(fileId, id)
+      return {}
+    },
+    async '/co-editing/comment'(request) {
+      const { fileId, anchor, author, text } = await jsonBodyOf(request)
+      const createdDate = Date.now()
+      const comment = {
+        id: randomUUID(),
+        content: { text },
+        createdDate,
+        author,
+        readed: [{ korvaId: author.korvaId }],
+      }
+      const thread: CommentThread = {
+        id: randomUUID(),
+        anchor,
+        createdDate,
+        comments: [comment],
+        status: {},
+        actions: [],
+      }
+      const { side } = requireFile(fileId)
+      side.transact(() => {
+        const threads = ensureSharedList(sharedRecordOf(side), 'commentThreads')
+        insertIntoSharedList(threads, threads.length, thread)
+      })
+      return {}
+    },
+  }
+
+  return {
+    async route(path, request) {
+      const action = request.method === 'POST' ? actions[path] : undefined
+      return action ? json(await action(request)) : null
+    },
+    upgrade(request, socket, head) {
+      if (!addressOf(request).pathname.startsWith('/api/drive/connection/')) socket.destroy()
+      else sockets.handleUpgrade(request, socket, head, accepted => server.handleConnection(accepted, request))
+    },
+    close() {
+      for (const socket of sockets.clients) socket.terminate()
+      for (const document of server.documents.values()) document.destroy()
+    },
+  }
+}

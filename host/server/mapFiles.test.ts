@@ -1,0 +1,52 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { strFromU8, unzipSync } from 'fflate'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type MapFolders, openMap, saveMap } from './mapFiles'
+
+let folders: MapFolders
+beforeAll(() => {
+  const maps = mkdtempSync(join(tmpdir(), 'maps-'))
+  folders = { samples: fileURLToPath(new URL('../../samples', import.meta.url)), maps }
+})
+afterAll(() => rmSync(folders.maps, { recursive: true, force: true }))
+
+const picture = 'resources/landscape.svg'
+const pictureOf = (entries: ReadonlyMap<string, Uint8Array>) => strFromU8(entries.get(picture) ?? new Uint8Array())
+const titlesOf = (content: string) => JSON.parse(content).map(({ title }: { title: string }) => title)
+
+test('a map with a password opens, is saved with it, and opens again', async () => {
+  const sample = await openMap(folders, 'samples', 'elements', null)
+  await saveMap(folders, 'Secret', sample.texts, { ...sample, password: 'pass wörd', passwordHint: 'the usual one' })
+  const packed = unzipSync(readFileSync(join(folders.maps, 'Secret.korva')))
+  expect(strFromU8(packed['content.json']!)).not.toContain('title')
+  expect(strFromU8(packed[picture]!)).not.toContain('svg')
+
+  await expect(openMap(folders, 'maps', 'Secret', '')).rejects.toThrow('needs its password (the usual one)')
+  await expect(openMap(folders, 'maps', 'Secret', 'wrong')).rejects.toThrow('Wrong password')
+  const opened = await openMap(folders, 'maps', 'Secret', 'pass wörd')
+  expect(pictureOf(opened.entries)).toContain('svg')
+
+  const [sheet, ...others] = JSON.parse(opened.texts.content)
+  const content = JSON.stringify([{ ...sheet, title: 'changed' }, ...others])
+  await saveMap(folders, 'Secret', { ...opened.texts, content }, opened)
+  await expect(openMap(folders, 'maps', 'Secret', '')).rejects.toThrow('needs its password (the usual one)')
+  const reopened = await openMap(folders, 'maps', 'Secret', 'pass wörd')
+  expect(titlesOf(reopened.texts.content)[0]).toBe('changed')
+  expect(pictureOf(reopened.entries)).toBe(pictureOf(sample.entries))
+})
+
+test.each(['../../plain', '..', 'a/../../plain', '/etc/passwd', 'a\\b', '.hidden', 'a\0b', '', null, ['plain']])(
+  'a name that could lead out of the folders is refused: %j',
+  async name => {
+    const { texts } = await openMap(folders, 'samples', 'plain', null)
+    const before = readdirSync(folders.maps)
+    for (const folder of ['samples', 'maps']) {
+      await expect(openMap(folders, folder, name, null)).rejects.toThrow('Names of maps')
+    }
+    await expect(saveMap(folders, name, texts, null)).rejects.toThrow('Names of maps')
+    expect(readdirSync(folders.maps)).toEqual(before)
+  },
+)

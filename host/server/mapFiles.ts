@@ -1,0 +1,155 @@
+import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { basename, join, relative, sep } from 'node:path'
+import { strFromU8, strToU8, zipSync } from 'fflate'
+import { generateContent } from '../../samples/generated'
+import { archiveKorvaDocument, readManifest } from '../../src/document/archive/archive'
+import { cryptography } from '../../src/document/archive/cryptography'
+import { decryptFileEntry, encryptFileEntry } from '../../src/document/archive/encryption'
+import { KnownFileEntryPath } from '../../src/document/archive/entryPaths'
+import { lookUpFileEntry } from '../../src/document/archive/manifest'
+import { DefaultMetadata, deserializeKorva } from '../../src/document/content/documentTexts'
+import { openZip } from '../../src/io/archive/zip'
+
+/** The host reads maps from these two folders and writes to `maps` alone. */
+export type MapFolders = { readonly samples: string; readonly maps: string }
+
+export type MapTexts = { readonly content: string; readonly metadata: string }
+
+/** An archive that is open: its texts, and every entry as plain bytes for the page to load. */
+export type OpenMap = {
+  readonly texts: MapTexts
+  readonly entries: ReadonlyMap<string, Uint8Array>
+  readonly password: string
+  readonly passwordHint: string
+}
+
+const extension = '.korva'
+const generatedSamples = new Map([300, 1000, 5000].map(topicCount => [`${topicCount} topics`, topicCount]))
+
+export async function listMaps(folders: MapFolders): Promise<{ samples: string[]; maps: string[] }> {
+  const samples = await readdir(folders.samples, { withFileTypes: true })
+  const maps = await readdir(folders.maps).catch(() => [])
+  return {
+    samples: [...samples.filter(entry => entry.isDirectory()).map(entry => entry.name), ...generatedSamples.keys()],
+    maps: maps.filter(name => name.endsWith(extension)).map(name => basename(name, extension)),
+  }
+}
+
+export async function openMap(
+  folders: MapFolders,
+  folder: unknown,
+  name: unknown,
+  password: unknown,
+): Promise<OpenMap> {
+  if (folder === 'samples') {
+    const topicCount = generatedSamples.get(safeName(name))
+    return topicCount ? openGenerated(topicCount) : openSample(join(folders.samples, safeName(name)))
+  }
+  const bytes = await readFile(join(folders.maps, safeName(name) + extension))
+  return openUploadedMap(bytes, typeof password === 'string' ? password : '')
+}
+
+function openGenerated(topicCount: number): OpenMap {
+  const texts = { content: JSON.stringify(generateContent(topicCount)), metadata: DefaultMetadata }
+  return { texts, entries: new Map(), password: '', passwordHint: '' }
+}
+
+/** Any other sample is a folder that holds an archive's entries unpacked. */
+async function openSample(folder: string): Promise<OpenMap> {
+  const entries = new Map<string, Uint8Array>()
+  for (const file of await readdir(folder, { recursive: true, withFileTypes: true })) {
+    if (!file.isFile()) continue
+    const path = join(file.parentPath, file.name)
+    entries.set(relative(folder, path).split(sep).join('/'), await readFile(path))
+  }
+  return { texts: textsOf(entries), entries, password: '', passwordHint: '' }
+}
+
+export async function openUploadedMap(bytes: Uint8Array, password: string): Promise<OpenMap> {
+  const archive = openZip(bytes)
+  const manifest = await readManifest(async entry => textOf(archive, entry.path))
+  const entries = new Map<string, Uint8Array>()
+  for (const [path, entryBytes] of archive) {
+    const entry = manifest.fileEntries.get(path) ?? { path, encrypted: false }
+    entries.set(path, await decryptFileEntry(cryptography, entry, entryBytes, { password }).catch(() => entryBytes))
+  }
+  const texts = textsOf(entries)
+  const { passwordHint = '' } = manifest
+  if (lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON).encrypted && !isJson(texts.content)) {
+    const hint = passwordHint && ` (${passwordHint})`
+    throw new Error(password ? `Wrong password or corrupted file${hint}` : `This map needs its password${hint}`)
+  }
+  return { texts, entries, password, passwordHint }
+}
+
+/** Writes the map into the folder of maps and answers the name that it got. */
+export async function saveMap(
+  folders: MapFolders,
+  name: unknown,
+  texts: MapTexts,
+  opened: OpenMap | null,
+): Promise<string> {
+  const fileName = safeName(name)
+  const entries = await archiveEntriesOf(texts, opened?.entries ?? new Map(), opened ?? {})
+  await mkdir(folders.maps, { recursive: true })
+  // The map that is there stays whole if the writing fails.
+  const path = join(folders.maps, fileName + extension)
+  await writeFile(`${path}.new`, zipSync(Object.fromEntries(entries)))
+  await rename(`${path}.new`, path)
+  return fileName
+}
+
+/** The entries of an archive with these texts and those of the `files` that it uses; encrypted if there is a password. */
+export async function archiveEntriesOf(
+  { content, metadata }: MapTexts,
+  files: ReadonlyMap<string, Uint8Array>,
+  { password = '', passwordHint = '' }: { readonly password?: string; readonly passwordHint?: string } = {},
+): Promise<Map<string, Uint8Array>> {
+  const document = await deserializeKorva(content, metadata, error => {
+    throw error
+  })
+  if (!document) throw new Error('The map cannot be written.')
+  const entries = new Map<string, Uint8Array>()
+  await archiveKorvaDocument(
+    document,
+    async (entry, text) => {
+      entries.set(entry.path, await encryptFileEntry(cryptography, entry, strToU8(text), { password }))
+    },
+    async entry => {
+      const bytes = files.get(entry.path)
+      if (bytes) entries.set(entry.path, await encryptFileEntry(cryptography, entry, bytes, { password }))
+    },
+    { passwordHint },
+  )
+  return entries
+}
+
+/** A name of one file or folder, so that no path leads out of the folders above. */
+function safeName(name: unknown): string {
+  if (typeof name !== 'string' || !/^[\p{L}\p{N}][\p{L}\p{M}\p{N} ._-]{0,99}$/u.test(name) || name.includes('..')) {
+    throw new Error('Names of maps are letters, digits, blanks, dots and dashes.')
+  }
+  return name
+}
+
+function textsOf(entries: ReadonlyMap<string, Uint8Array>): MapTexts {
+  return {
+    content: textOf(entries, KnownFileEntryPath.ContentJSON),
+    metadata: textOf(entries, KnownFileEntryPath.MetadataJSON),
+  }
+}
+
+function textOf(entries: ReadonlyMap<string, Uint8Array>, path: string): string {
+  const bytes = entries.get(path)
+  if (!bytes) throw new Error(`This is no map: it has no ${path}.`)
+  return strFromU8(bytes)
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,90 @@
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import { isSafeResourcePath } from '../../src/document/archive/entryPaths'
+import { addressOf, bodyOf, json, jsonBodyOf, mimeTypeOf, RequestError, type Route } from './http'
+import {
+  archiveEntriesOf,
+  listMaps,
+  type MapFolders,
+  type OpenMap,
+  openMap,
+  openUploadedMap,
+  saveMap,
+} from './mapFiles'
+
+/** By an id that the host's page gets, the newest last. While it opens another map, a page still shows the one before. */
+export type OpenMaps = Map<string, OpenMap>
+
+/** Lists, opens and saves maps, and serves the files in those that are open. */
+export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
+  function keep(map: OpenMap, id: string = randomUUID()) {
+    openMaps.delete(id)
+    openMaps.set(id, map)
+    return { id, ...map.texts }
+  }
+
+  function requireOpen(id: string | null): OpenMap {
+    const map = openMaps.get(id ?? '')
+    // Without its pictures and its password it would not be the same map.
+    if (!map) throw new RequestError(409, 'The files of this map are no longer open.')
+    return map
+  }
+
+  const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
+    '/new': async () =>
+      keep({ texts: { content: '', metadata: '{}' }, entries: new Map(), password: '', passwordHint: '' }),
+    async '/open'(request) {
+      const { folder, name, password } = await jsonBodyOf(request)
+      return keep(await openMap(folders, folder, name, password))
+    },
+    async '/upload'(request) {
+      const password = request.headers['x-password']
+      const bytes = await bodyOf(request)
+      return keep(await openUploadedMap(bytes, typeof password === 'string' ? decodeURIComponent(password) : ''))
+    },
+    async '/close'(request) {
+      openMaps.delete(String(await bodyOf(request)))
+      return {}
+    },
+    async '/save'(request) {
+      const { id, name, content, metadata, password } = await jsonBodyOf(request)
+      const opened = id === null ? null : requireOpen(id)
+      const map = opened && typeof password === 'string' ? { ...opened, password, passwordHint: '' } : opened
+      const savedName = await saveMap(folders, name, { content, metadata }, map)
+      if (map && openMaps.has(id)) openMaps.set(id, { ...requireOpen(id), password: map.password })
+      return { name: savedName }
+    },
+    async '/resource'(request) {
+      const query = addressOf(request).searchParams
+      const [id, path] = [query.get('id') ?? '', query.get('path') ?? '']
+      if (!isSafeResourcePath(path)) throw new RequestError(400, 'A map cannot hold a file of this name.')
+      const bytes = await bodyOf(request)
+      const map = requireOpen(id)
+      openMaps.set(id, { ...map, entries: new Map(map.entries).set(path, bytes) })
+      return {}
+    },
+    async '/cache'(request) {
+      const { id, content, metadata } = await jsonBodyOf(request)
+      const written = await archiveEntriesOf({ content, metadata }, requireOpen(id).entries)
+      const map = requireOpen(id)
+      keep({ ...map, entries: new Map([...map.entries, ...written]) }, id)
+      return {}
+    },
+  }
+
+  return async (path, request) => {
+    const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
+    if (entry) {
+      const body = [...openMaps.values()]
+        .reverse()
+        .find(({ entries }) => entries.has(entry))
+        ?.entries.get(entry)
+      if (!body) throw new RequestError(404, `No open map has an entry ${entry}.`)
+      // Maps come from anywhere: a script in one of their pictures must not run as this host's page.
+      return { body, type: mimeTypeOf(entry), headers: { 'content-security-policy': 'sandbox' } }
+    }
+    if (path === '/maps') return json(await listMaps(folders))
+    const action = request.method === 'POST' ? actions[path] : undefined
+    return action ? json(await action(request)) : null
+  }
+}

@@ -1,0 +1,101 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { type HostServer, startHostServer } from './server'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+let maps: string
+let server: HostServer
+beforeAll(async () => {
+  maps = mkdtempSync(join(tmpdir(), 'maps-'))
+  const folders = { samples: join(root, 'samples'), maps }
+  server = await startHostServer({ port: 0, built: false, folders, cacheFolder: join(maps, '.vite') })
+})
+afterAll(async () => {
+  await server.close()
+  rmSync(maps, { recursive: true, force: true })
+})
+
+type Answer = { readonly status: number; readonly body: string }
+
+/** Sends the path and the headers as they are, which a browser and `fetch` would not do. */
+function ask(path: string, headers: Record<string, string> = {}, body?: object | string): Promise<Answer> {
+  const { hostname, port } = new URL(server.url)
+  return new Promise((resolve, reject) => {
+    const asked = request({ hostname, port, path, headers, method: body === undefined ? 'GET' : 'POST' }, response => {
+      const chunks: Buffer[] = []
+      response.on('data', chunk => chunks.push(chunk))
+      response.on('end', () => resolve({ status: response.statusCode ?? 0, body: String(Buffer.concat(chunks)) }))
+    })
+    asked.on('error', reject)
+    asked.end(typeof body === 'object' ? JSON.stringify(body) : body)
+  })
+}
+
+describe('only the own page is answered', () => {
+  test.each<[string, (port: string) => Record<string, string>, number]>([
+    ['itself', port => ({ host: `127.0.0.1:${port}`, origin: `http://127.0.0.1:${port}` }), 200],
+    ['itself by its other name', port => ({ host: `localhost:${port}`, 'sec-fetch-site': 'same-origin' }), 200],
+    ['the address bar', () => ({ 'sec-fetch-site': 'none' }), 200],
+    ['a name that leads here', port => ({ host: `evil.example:${port}` }), 403],
+    ['another port', () => ({ host: '127.0.0.1:1' }), 403],
+    ['a foreign page', () => ({ origin: 'https://evil.example' }), 403],
+    ['a page without an address', () => ({ origin: 'null' }), 403],
+    ['a picture in a foreign page', () => ({ 'sec-fetch-site': 'cross-site' }), 403],
+    ['a page on another local port', () => ({ 'sec-fetch-site': 'same-site' }), 403],
+  ])('%s', async (_, headersOf, status) => {
+    const headers = headersOf(new URL(server.url).port)
+    expect((await ask('/maps', headers)).status).toBe(status)
+    expect((await ask('/close', headers, 'unknown')).status).toBe(status)
+  })
+})
+
+test('no path leads out of the served folders', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const path of ['/fernwing/fonts/files/Arvo-Regular.ttf', '/editor.html', '/src/editor/start.ts']) {
+    expect([path, (await ask(path)).status]).toEqual([path, 200])
+  }
+  for (const path of [
+    '/fernwing/../../package.json',
+    '/fernwing/..%2f..%2fpackage.json',
+    '/fernwing/%2e%2e%2f%2e%2e%2fpackage.json',
+    '/fernwing/..%5c..%5cpackage.json',
+    '/fernwing/a%00b',
+    '/zuq/..%2fcontent.json',
+    '/@fs/etc/passwd',
+    '/package.json',
+    '/src/../package.json',
+    `/@fs${root}package.json`,
+    '/__open-in-editor?file=package.json',
+    '/__open-in-editor/../src/x?file=package.json',
+    '/..%2f..%2f..%2f..%2f..%2f..%2fetc/passwd',
+  ]) {
+    const { status, body } = await ask(path)
+    expect([path, status, /reedchime|root:/.test(body)]).toEqual([path, expect.toSatisfy(code => code >= 400), false])
+  }
+  log.mockRestore()
+})
+
+test('a map is saved with its own files while another one is open', async () => {
+  const open = async (name: string, folder = 'samples') =>
+    JSON.parse((await ask('/open', {}, { folder, name })).body) as { readonly id: string }
+  const first = await open('elements')
+  const second = await open('plain')
+  expect(await ask('/save', {}, { ...first, name: 'Elements' })).toMatchObject({ status: 200 })
+  await ask('/close', {}, first.id)
+  await ask('/close', {}, second.id)
+  expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 404 })
+  expect(await ask('/save', {}, { ...first, name: 'Elements' })).toMatchObject({ status: 409 })
+
+  await open('Elements', 'maps')
+  expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 200 })
+})
+
+test('the files of a map run no scripts as the page of the host', async () => {
+  await ask('/open', {}, { folder: 'samples', name: 'elements' })
+  const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)
+  expect(headers.get('content-security-policy')).toBe('sandbox')
+})

@@ -1,0 +1,94 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { createServer as createViteServer } from 'vite'
+import { makeCollaborationServer } from './collaboration'
+import { decodedPathOf, isFromOwnPage, RequestError, type Route } from './http'
+import type { MapFolders } from './mapFiles'
+import { mapRoutes, type OpenMaps } from './mapRoutes'
+import { pageRoutes, repositoryFolder } from './pageRoutes'
+
+/** Vite is asked for the modules of the pages alone: by itself it serves the whole repository, and opens editors. */
+const folderNamesOfSources = ['src', 'host', 'node_modules']
+const modulePath = new RegExp(`^/(?:${folderNamesOfSources.join('|')}|@vite|@id|@fs)/`)
+
+export type HostServer = { readonly url: string; readonly close: () => Promise<void> }
+
+/**
+ * Serves the stand-in for the native app on the loopback address; the port 0 stands for any free one. The system's pages
+ * come from their sources, or from dist/ when they are to be the `built` ones.
+ */
+export async function startHostServer({
+  port,
+  built,
+  folders,
+  cacheFolder,
+}: {
+  readonly port: number
+  readonly built: boolean
+  readonly folders: MapFolders
+  /** For servers that run at the same time. */
+  readonly cacheFolder?: string
+}): Promise<HostServer> {
+  const sourceFolders = folderNamesOfSources.map(name => join(repositoryFolder, name))
+  const vite = await createViteServer({
+    root: repositoryFolder,
+    configFile: false,
+    appType: 'custom',
+    publicDir: false,
+    ...(cacheFolder !== undefined && { cacheDir: cacheFolder }),
+    server: {
+      middlewareMode: true,
+      hmr: false,
+      ws: false,
+      watch: null,
+      fs: { allow: cacheFolder ? [...sourceFolders, cacheFolder] : sourceFolders },
+    },
+    logLevel: 'error',
+  })
+  const openMaps: OpenMaps = new Map()
+  const collaboration = makeCollaborationServer(openMaps)
+  const routes: readonly Route[] = [pageRoutes(built), mapRoutes(folders, openMaps), collaboration.route]
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (!isFromOwnPage(request, server)) throw new RequestError(403, 'Only the page of this host may ask.')
+    const path = decodedPathOf(request)
+    for (const route of routes) {
+      const found = await route(path, request)
+      if (!found) continue
+      response.writeHead(200, {
+        'content-type': found.type,
+        'cache-control': 'no-store',
+        'cross-origin-resource-policy': 'same-origin',
+        ...found.headers,
+      })
+      return void response.end(found.body)
+    }
+    if (!modulePath.test(request.url ?? '')) throw new RequestError(404, 'Not found.')
+    vite.middlewares(request, response, () => response.writeHead(404).end('Not found.'))
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: Error) => {
+      const status = error instanceof RequestError ? error.status : 400
+      response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(error.message)
+    })
+  })
+  server.on('upgrade', (request, socket, head) => {
+    if (isFromOwnPage(request, server)) collaboration.upgrade(request, socket, head)
+    else socket.destroy()
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', resolve)
+  })
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
+    close: async () => {
+      collaboration.close()
+      server.closeAllConnections()
+      await new Promise(resolve => server.close(resolve))
+      await vite.close()
+    },
+  }
+}

@@ -1,0 +1,261 @@
+import { isStructurallyEqual } from '../../document/equality'
+import type { RawObject } from '../../document/rawJson'
+import type { ContentEdit } from '../binding/contentEdit'
+import {
+  insertElement,
+  isAlive,
+  type JsonElement,
+  jsonElementsOf,
+  listAt,
+  ownJsonOf,
+  type SharedElement,
+  type SharedPlace,
+  type Slot,
+  sheetOf,
+} from '../binding/elements'
+import type { MainDocument } from '../binding/mainDocument'
+import { readValue, type ValueChange, writeValue } from '../binding/ownValues'
+import type { SharedList, SharedMap } from '../binding/sharedJson'
+
+/**
+ * A move deletes a shared map and inserts a copy, and a first child sets a new list. What somebody else writes into the
+ * old one at that moment is buried with it, though nobody deleted it. So each page notes its own work, and writes it
+ * again by one rule:
+ *
+ *     What is missing from the same shared map was removed on purpose; what is missing from a copy of it was buried.
+ *
+ * Nothing is ever deleted or moved here, so two pages cannot keep each other writing.
+ */
+export type BuriedWork = {
+  /** Every write that the page means goes through here: what it takes away is not to come back. */
+  aroundOwnWrite<Result>(write: () => Result): Result
+  /** Inside an own write, right before the edit is written. */
+  noteValues(edit: ContentEdit): void
+  /** Inside an own write, with the elements that were moved as they stood before. */
+  noteElements(edit: ContentEdit, moved: ReadonlyMap<string, SharedElement>): void
+  /** After each update from the server. */
+  noteRemoteUpdate(): void
+  /** Inside a transaction that undo doesn't track. */
+  writeAgain(): void
+  /** Brings the notes up to date for all that is present, wherever it stands now. */
+  refresh(): void
+  /** The server has all that the page has written. */
+  confirm(): void
+  /** For a page that has missed so much that it would take deletions for burials. */
+  forgetConfirmed(): void
+}
+
+/** An element that the page has added or moved. */
+type ElementNote = {
+  branch: RawObject
+  /** Null for a sheet. */
+  parentId: string | null
+  slot: Slot
+  /** Where it was seen last; null while it could not be written. */
+  seen: { readonly node: SharedMap; readonly parent: SharedMap | null; readonly list: SharedList | null } | null
+  readonly movedFrom: { readonly parentId: string; readonly slot: Slot; readonly sheetId: string } | null
+  isConfirmed: boolean
+  /** It vanished in an update whose author cannot have known that it stood there. */
+  hasVanishedUnseen: boolean
+}
+
+/** A value that the page has changed. */
+type ValueNote = {
+  readonly change: ValueChange & { readonly id: string }
+  /** All that this session has replaced there. */
+  readonly replaced: readonly unknown[]
+  /** The element that was seen to hold it; null while it could not be written. */
+  node: SharedMap | null
+  isConfirmed: boolean
+}
+
+/** "Waiting" is what stands in something that is missing too, and may return. */
+type Fate = 'present' | 'removed' | 'buried' | 'waiting'
+
+export function makeBuriedWork(main: MainDocument): BuriedWork {
+  const elementNotes = new Map<string, ElementNote>()
+  const valueNotes = new Map<string, ValueNote>()
+  /** What the page's edits have removed. The note of a branch that was missing at the time still holds it. */
+  const removedIds = new Set<string>()
+
+  function fateOfElement(id: string, { parentId, slot, seen }: ElementNote): Fate {
+    if (main.index().has(id)) return 'present'
+    if (parentId === null) return 'removed'
+    const parent = main.index().get(parentId)
+    if (!parent) return 'waiting'
+    const list = listAt(main.shared, { parent, slot })
+    return parent.node === seen?.parent && (list === null || list === seen.list) ? 'removed' : 'buried'
+  }
+
+  function fateOfValue(_key: string, { change, replaced, node }: ValueNote): Fate {
+    const element = main.index().get(change.id)
+    if (!element) return 'waiting'
+    const held = readValue(element.node, change.path)
+    if (isStructurallyEqual(held, change.after)) return 'present'
+    return element.node !== node && replaced.some(value => isStructurallyEqual(value, held)) ? 'buried' : 'removed'
+  }
+
+  /** Forgets what was removed. Answers what forgets the notes that are present now, if they aren't by then. */
+  function watch<Note>(notes: Map<string, Note>, fateOf: (key: string, note: Note) => Fate): () => void {
+    const present = new Map<string, Note>()
+    for (const [key, note] of notes) {
+      const fate = fateOf(key, note)
+      if (fate === 'removed') notes.delete(key)
+      else if (fate === 'present') present.set(key, note)
+    }
+    return () => {
+      for (const [key, note] of present)
+        if (notes.get(key) === note && fateOf(key, note) !== 'present') notes.delete(key)
+    }
+  }
+
+  function refresh(): void {
+    for (const [id, note] of elementNotes) {
+      const element = main.index().get(id)
+      if (!element) continue
+      const { node, parent, slot } = element
+      note.branch = main.jsonOf(node)
+      note.parentId = parent?.id ?? null
+      note.slot = slot
+      note.seen = { node, parent: parent?.node ?? null, list: listAt(main.shared, element) }
+      note.hasVanishedUnseen = false
+    }
+    for (const [key, note] of valueNotes) {
+      if (fateOfValue(key, note) === 'present') note.node = main.index().get(note.change.id)?.node ?? null
+    }
+    for (const id of removedIds) if (main.index().has(id)) removedIds.delete(id)
+  }
+
+  /** Answers whether it wrote anything. */
+  function writeBuriedElements(): boolean {
+    let hasWritten = false
+    for (const [id, note] of elementNotes) {
+      const fate = fateOfElement(id, note)
+      const parent = main.index().get(note.parentId ?? '')
+      if (fate === 'removed') elementNotes.delete(id)
+      else if (fate === 'buried' && parent) {
+        appendBranch(note, { parent, slot: note.slot })
+        hasWritten = true
+      }
+    }
+    return hasWritten
+  }
+
+  /** A topic that was moved into what has vanished goes back. One at a time: it may bring the parent of the next. */
+  function takeBackOneMove(): boolean {
+    for (const [id, note] of elementNotes) {
+      const { movedFrom, hasVanishedUnseen } = note
+      if (!movedFrom || !hasVanishedUnseen || fateOfElement(id, note) !== 'waiting') continue
+      const formerParent = main.index().get(movedFrom.parentId)
+      const parent = formerParent ?? rootTopicOf(movedFrom.sheetId)
+      if (!parent) continue
+      appendBranch(note, { parent, slot: formerParent ? movedFrom.slot : 'attached' })
+      return true
+    }
+    return false
+  }
+
+  function rootTopicOf(sheetId: string): SharedElement | undefined {
+    const roots = main.elements().filter(({ slot }) => slot === 'rootTopic')
+    return roots.find(({ parent }) => parent?.id === sheetId) ?? roots[0]
+  }
+
+  function appendBranch(note: ElementNote, place: SharedPlace): void {
+    const index = main.index()
+    const written = new Set<JsonElement>()
+    for (const element of jsonElementsOf([note.branch], place.slot)) {
+      const { id, node, parent, slot } = element
+      if (parent && (!written.has(parent) || index.has(id) || removedIds.has(id))) continue
+      const at = parent ? { parent: index.get(parent.id) ?? null, slot } : place
+      insertElement(main.shared, index, at, ownJsonOf(node))
+      written.add(element)
+    }
+    note.isConfirmed = false
+  }
+
+  function writeBuriedValues(): void {
+    for (const [key, note] of valueNotes) {
+      const fate = fateOfValue(key, note)
+      const element = main.index().get(note.change.id)
+      if (fate === 'removed') valueNotes.delete(key)
+      else if (fate === 'buried' && element) {
+        writeValue(element.node, note.change)
+        note.node = element.node
+        note.isConfirmed = false
+      }
+    }
+  }
+
+  return {
+    refresh,
+
+    aroundOwnWrite(write) {
+      // What a colleague has just removed is forgotten first: in a copy that this write makes it would seem buried.
+      const watches = [watch(elementNotes, fateOfElement), watch(valueNotes, fateOfValue)]
+      const result = write()
+      for (const forgetWhatIsGone of watches) forgetWhatIsGone()
+      refresh()
+      return result
+    },
+
+    noteValues({ values }) {
+      for (const change of values) {
+        const key = JSON.stringify([change.id, change.path])
+        const node = main.index().get(change.id)?.node ?? null
+        const held = node ? [readValue(node, change.path)] : []
+        const replaced = new Set([...(valueNotes.get(key)?.replaced ?? []), change.before, ...held])
+        valueNotes.set(key, { change, replaced: [...replaced], node, isConfirmed: false })
+      }
+    },
+
+    noteElements({ placements, removals }, moved) {
+      for (const { kind, element } of placements) {
+        const { id, node, parent, slot } = element
+        const former = moved.get(id)
+        if (slot === 'rootTopic' || (kind === 'moved' && !former)) continue
+        removedIds.delete(id)
+        elementNotes.set(id, {
+          branch: node,
+          parentId: parent?.id ?? null,
+          slot,
+          seen: null,
+          movedFrom: former ? originOfTopic(former) : null,
+          isConfirmed: false,
+          hasVanishedUnseen: false,
+        })
+      }
+      for (const { id } of removals) {
+        elementNotes.delete(id)
+        removedIds.add(id)
+      }
+    },
+
+    noteRemoteUpdate() {
+      for (const note of elementNotes.values()) {
+        if (!note.isConfirmed && note.seen && !isAlive(note.seen.node)) note.hasVanishedUnseen = true
+      }
+    },
+
+    writeAgain() {
+      while (writeBuriedElements() || takeBackOneMove());
+      writeBuriedValues()
+    },
+
+    confirm() {
+      for (const note of [...elementNotes.values(), ...valueNotes.values()]) note.isConfirmed = true
+    },
+
+    forgetConfirmed() {
+      for (const notes of [elementNotes, valueNotes]) {
+        for (const [key, { isConfirmed }] of notes) if (isConfirmed) notes.delete(key)
+      }
+    },
+  }
+}
+
+/** Null for what cannot stand just anywhere, as a boundary or the topic of a summary. */
+function originOfTopic(element: SharedElement): ElementNote['movedFrom'] {
+  const { parent, slot } = element
+  if (!parent || (slot !== 'attached' && slot !== 'detached')) return null
+  return { parentId: parent.id, slot, sheetId: sheetOf(element).id }
+}

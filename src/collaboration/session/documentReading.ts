@@ -1,0 +1,81 @@
+import { repairContent } from '../../document/archive/contentRepair'
+import { isUnsupportedDataStructureVersion, readDataStructureVersion } from '../../document/archive/versions'
+import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
+import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
+import { newElementId } from '../../document/randomId'
+import type { Document } from '../../document/views/document'
+import { editBetween, indexContent } from '../binding/contentEdit'
+import { makeListsFor, writeEdit } from '../binding/editWriting'
+import { ensureListAt } from '../binding/elements'
+import type { MainDocument } from '../binding/mainDocument'
+import { jsonWithRepairs, repairsOfDoubledIds, repairsOfRanges, writeRepairs } from '../binding/repairs'
+import { type DocumentJson, jsonOf, sharedMetadataOf } from '../binding/sharedJson'
+import { UNTRACKED_ORIGIN } from './origins'
+
+/** The version of a file that is newer than the page, which is neither read nor written; else null. */
+export function newerVersionOf({ shared }: MainDocument): string | null {
+  const version = readDataStructureVersion(jsonOf(sharedMetadataOf(shared)))
+  return isUnsupportedDataStructureVersion(version) ? version : null
+}
+
+/** Reads the shared document as it is after its repairs, which are written if that is allowed. */
+export function readWithRepairs(
+  main: MainDocument,
+  canWrite: boolean,
+): { readonly document: Document; readonly hasChangedIds: boolean } {
+  const idRepairs = repairsOfDoubledIds(main)
+  const repairs = [...idRepairs, ...repairsOfRanges(main)]
+  const isWritten = canWrite && repairs.length > 0
+  if (isWritten) main.shared.transact(() => writeRepairs(repairs), UNTRACKED_ORIGIN)
+  const json = repairs.length > 0 && !isWritten ? jsonWithRepairs(main.shared, repairs) : main.json()
+  return { document: readJson(json), hasChangedIds: isWritten && idRepairs.length > 0 }
+}
+
+function readJson({ content, metadata }: DocumentJson): Document {
+  try {
+    return deserializeDocumentContent(content, metadata)
+  } catch (error) {
+    // No merge leads here, only a client that stores elements otherwise than as shared maps.
+    console.error('Error when deserialize document', error)
+    return deserializeDocumentContent(repairContent(content, newElementId), metadata)
+  }
+}
+
+/** What a session starts with. */
+export type StartReading = {
+  readonly document: Document
+  /** What the editor is to be built from. */
+  readonly json: DocumentJson
+  /** The shared document at that moment. */
+  readonly sharedJson: DocumentJson
+  readonly isNewer: boolean
+}
+
+/**
+ * Reads the document that a session starts with, and makes the shared content say it the way the page would: the
+ * page's edits are differences between such forms.
+ */
+export function readAtConnection(main: MainDocument, canWrite: boolean): StartReading {
+  if (newerVersionOf(main) !== null) {
+    const json = main.json()
+    return { document: deserializeDocumentContent([], {}), json, sharedJson: json, isNewer: true }
+  }
+  const { document } = readWithRepairs(main, canWrite)
+  const { content } = serializeDocumentContent(document)
+  const { shared } = main
+  if (canWrite) {
+    const edit = editBetween(indexContent(main.json().content), indexContent(content))
+    const index = main.index()
+    shared.transact(() => {
+      makeListsFor(shared, index, edit)
+      writeEdit(shared, index, edit)
+      // Every sheet is written with this list, so other clients take it to be there.
+      for (const { id } of document.sheets) {
+        const parent = index.get(id)
+        if (parent) ensureListAt(shared, { parent, slot: 'zones' })
+      }
+    }, UNTRACKED_ORIGIN)
+  }
+  const sharedJson = main.json()
+  return { document, json: { content, metadata: sharedJson.metadata }, sharedJson, isNewer: false }
+}

@@ -1,0 +1,347 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import * as Y from 'yjs'
+import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import type { Document } from '../../document/views/document'
+import { deleteSheet, duplicateSheet, moveSheet } from '../../editing/sheetOperations'
+import { patchBetween } from '../assistant/patchBetween'
+import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
+import { fillMainDocument, readMainDocument, sharedMetadataOf } from '../binding/sharedJson'
+import {
+  add,
+  change,
+  documentOf,
+  documentOn,
+  type Edit,
+  editByDelta,
+  join,
+  move,
+  remove,
+  rename,
+  serverWith,
+  settle,
+  sketchesOf,
+  topicIn,
+} from './team.fixture'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function teamOn(start: Document | string) {
+  const server = serverWith(start)
+  const pages = [join(server, 1), join(server, 2), join(server, 3)] as const
+  /** What all have when they have talked. */
+  function agreed(): string {
+    settle(server, pages)
+    const sketch = sketchesOf(documentOn(server))
+    for (const page of pages) expect(page.sketch()).toBe(sketch)
+    return sketch
+  }
+  return { server, ann: pages[0], bob: pages[1], pages, agreed }
+}
+
+type Case = readonly [name: string, start: string, ann: readonly Edit[], bob: readonly Edit[], outcome: string]
+
+describe('an edit that waits while a colleague’s arrives', () => {
+  test.each<Case>([
+    ['renames the topic that was meant', 'r(a b c)', [rename('c', 'C')], [add('x', 'r', 0)], 'r(x a b C)'],
+    ['follows its topic', 'r(a b)', [rename('b', 'B')], [move('b', 'a')], 'r(a(B))'],
+    ['inserts behind the nearest sibling left', 'r(a b c)', [add('x', 'r', 2)], [remove('b')], 'r(a x c)'],
+    ['deletes the topic that was meant', 'r(a b c)', [remove('b')], [add('x', 'r', 0)], 'r(x a c)'],
+    [
+      'moves the branch as it is now',
+      'r(a(a1) b)',
+      [rename('a', 'A'), move('a', 'b')],
+      [rename('a1', 'A1'), add('a2', 'a')],
+      'r(b(A(A1 a2)))',
+    ],
+    ['skips a change to what is gone', 'r(a b)', [rename('a', 'A'), add('x', 'a')], [remove('a')], 'r(b)'],
+    ['skips a move into what is gone', 'r(a b)', [move('a', 'b')], [remove('b')], 'r(a)'],
+    ['skips a move into its own branch', 'r(a b)', [move('a', 'b')], [move('b', 'a')], 'r(a(b))'],
+    ['turns parent and child around', 'r(a(b))', [move('b', 'r'), move('a', 'b')], [rename('a', 'A')], 'r(b(A))'],
+  ])('%s', (_, start, waiting, arriving, outcome) => {
+    const { ann, bob, agreed } = teamOn(start)
+    bob.write(...arriving)
+    bob.exchange()
+    ann.receive()
+    for (const edit of waiting) ann.edit(edit)
+    expect(agreed()).toBe(outcome)
+  })
+
+  test('finds markers, extensions and style properties by name, and replaces other lists whole', () => {
+    const extend =
+      (provider: string, content: string | null): Edit =>
+      document =>
+        topicIn(document, 'a')
+          .asMutable()
+          .extensionBy(provider, content === null ? null : { content })
+          .commit().ownerDocument
+    const start = change('a', { markers: ['m1', 'm2'], labels: ['l1', 'l2'], fillColor: '#111111' })(documentOf('r(a)'))
+    const { ann, bob, agreed } = teamOn(extend('second', '2')(extend('first', '1')(start)))
+    bob.write(change('a', { markers: ['m0', 'm1', 'm2'], labels: ['l0', 'l1', 'l2'], lineColor: '#222222' }))
+    bob.write(extend('first', null))
+    bob.exchange()
+    ann.receive()
+    ann.edit(change('a', { markers: ['m1', 'm3'], labels: ['l1'], fillColor: null }))
+    ann.edit(extend('second', 'two'))
+    agreed()
+    const topic = topicIn(bob.$doc.value, 'a')
+    expect(topic).toMatchObject({ markers: ['m0', 'm1', 'm3'], labels: ['l1'], fillColor: null, lineColor: '#222222' })
+    expect([topic.extensionBy('first'), topic.extensionBy('second')?.content]).toEqual([null, 'two'])
+  })
+})
+
+describe('edits that cross', () => {
+  test.each<Case>([
+    ['deleting the last child spares a new one', 'r(a(a1))', [remove('a1')], [add('x', 'a')], 'r(a(x))'],
+    ['two first children both stay', 'r(a)', [add('x', 'a')], [add('y', 'a')], 'r(a(y x))'],
+    ['a title in a moved branch stays', 'r(a(a1) b)', [rename('a1', 'A1')], [move('a', 'b')], 'r(b(a(A1)))'],
+    [
+      'a child in a moved branch stays',
+      'r(a(a1) b)',
+      [add('x', 'a'), add('y', 'x')],
+      [move('a', 'b')],
+      'r(b(a(a1 x(y))))',
+    ],
+    ['of two moved into each other, the later goes back', 'r(t q)', [move('t', 'q')], [move('q', 't')], 'r(t(q))'],
+    ['a move into what is deleted goes back', 'r(p(t) q)', [move('t', 'q')], [remove('q')], 'r(p(t))'],
+    ['or to the root', 'r(p(t) q)', [move('t', 'q'), remove('p')], [remove('q')], 'r(t)'],
+    ['deleting a branch wins over work in it', 'r(a b)', [add('x', 'a'), rename('a', 'A')], [remove('a')], 'r(b)'],
+    ['a topic moved twice is there twice', 'r(t(u) a b)', [move('t', 'a')], [move('t', 'b')], 'r(a(t(u)) b(t(u)))'],
+    [
+      'a range past the last child is lowered',
+      'r(a b c [0-2] {1-2}sum(s1))',
+      [remove('a')],
+      [remove('b')],
+      'r(c [0-0] {0-0}sum(s1))',
+    ],
+    [
+      'a doubled branch keeps its summary',
+      'r(t(u {0-0}sum) a b)',
+      [move('t', 'a')],
+      [move('t', 'b')],
+      'r(a(t(u {0-0}sum)) b(t(u {0-0}sum)))',
+    ],
+  ])('%s', (_, start, annsEdits, bobsEdits, outcome) => {
+    const { ann, bob, agreed } = teamOn(start)
+    ann.write(...annsEdits)
+    bob.write(...bobsEdits)
+    bob.exchange()
+    expect(agreed()).toBe(outcome)
+  })
+
+  test('a write that was skipped while its topic was buried lands when the topic returns', () => {
+    const { ann, bob, pages, agreed } = teamOn('r(a b)')
+    const carl = pages[2]
+    bob.write(add('x', 'a'))
+    bob.exchange()
+    ann.exchange()
+    ann.sync.flush()
+    carl.write(move('a', 'b'))
+    carl.exchange()
+    ann.receive()
+    ann.write(rename('x', 'X'), add('y', 'x'))
+    ann.sync.flush()
+    expect(ann.sketch()).toBe('r(b(a))')
+    expect(agreed()).toBe('r(b(a(X(y))))')
+  })
+
+  const twoSheets = () => duplicateSheet(documentOf('r(a b) a>b'), 'sheet', text => text)!.ownerDocument
+
+  test('the file keeps its sheets when each deletes one of the last two', () => {
+    const start = twoSheets()
+    const server = serverWith(start)
+    const pages = [join(server, 1), join(server, 2)]
+    for (const [index, page] of pages.entries()) {
+      page.write(document => deleteSheet(document, start.sheets[index]!.id)!.ownerDocument)
+      page.$doc.subscribe(({ sheets }) => expect(sheets).not.toHaveLength(0))
+    }
+    settle(server, pages)
+    expect(sketchesOf(documentOn(server))).toBe('r(a b) a>b | r(a b) a>b')
+  })
+
+  test('a sheet that two have moved keeps its relationships in both copies', () => {
+    const start = twoSheets()
+    const { ann, bob, agreed } = teamOn(start)
+    for (const page of [ann, bob]) page.write(document => moveSheet(document, 'sheet', { at: 1 })!.ownerDocument)
+    expect(agreed()).toBe('r(a b) a>b | r(a b) a>b | r(a b) a>b')
+  })
+})
+
+describe('what a colleague takes away stays away', () => {
+  const writers: Record<string, (team: ReturnType<typeof teamOn>, edit: Edit) => void> = {
+    'a page'({ bob }, edit) {
+      bob.write(edit)
+      bob.exchange()
+    },
+    deltas: ({ server }, edit) => editByDelta(server, edit),
+    patches({ server }, edit) {
+      const before = documentOn(server)
+      applyDocumentPatchToSharedDocument(server, patchBetween(before, edit(before)))
+    },
+  }
+
+  describe.each(Object.entries(writers))('written by %s', (_, write) => {
+    function afterRemovals() {
+      const team = teamOn('r(p(a) q)')
+      team.ann.write(add('x', 'a'), add('y', 'p'), rename('a', 'A'))
+      team.agreed()
+      for (const edit of [remove('x'), remove('y'), rename('a', 'a')]) write(team, edit)
+      return team
+    }
+
+    test('also when he moves the parent a second later', () => {
+      const team = afterRemovals()
+      team.ann.receive()
+      vi.advanceTimersByTime(1000)
+      write(team, move('p', 'q'))
+      expect(team.agreed()).toBe('r(q(p(a)))')
+    })
+
+    test('also when he does both while the page sleeps', () => {
+      const team = afterRemovals()
+      write(team, move('p', 'q'))
+      team.ann.sync.forgetConfirmedWrites()
+      expect(team.agreed()).toBe('r(q(p(a)))')
+    })
+
+    test('also when the page itself moves the parent before it has shown that', () => {
+      const team = afterRemovals()
+      team.ann.receive()
+      team.ann.write(move('p', 'q'))
+      expect(team.agreed()).toBe('r(q(p(a)))')
+    })
+  })
+
+  test('what the server has not confirmed is not forgotten', () => {
+    const { ann, bob, agreed } = teamOn('r(a b)')
+    ann.write(add('x', 'a'))
+    bob.write(move('a', 'b'))
+    ann.sync.forgetConfirmedWrites()
+    expect(agreed()).toBe('r(b(a(x)))')
+  })
+
+  test('a confirmed move does not bring its topic out of a deleted branch', () => {
+    const { ann, bob, agreed } = teamOn('r(t q)')
+    ann.write(move('t', 'q'))
+    agreed()
+    bob.write(remove('q'))
+    expect(agreed()).toBe('r')
+  })
+})
+
+describe('undo', () => {
+  test('takes back one’s own first child, and not a colleague’s beside it', () => {
+    const { ann, bob, agreed } = teamOn('r(a)')
+    ann.write(add('x', 'a'))
+    agreed()
+    bob.write(add('y', 'a'))
+    agreed()
+    ann.history().undo()
+    expect(ann.sketch()).toBe('r(a(y))')
+    ann.history().redo()
+    expect(agreed()).toBe('r(a(x y))')
+  })
+
+  test('right after an edit takes back that edit', () => {
+    const { ann } = teamOn('r(a b)')
+    expect(ann.history().canUndo()).toBe(false)
+    ann.edit(rename('a', 'A'))
+    expect(ann.history().canUndo()).toBe(true)
+    vi.advanceTimersByTime(200)
+    ann.edit(rename('b', 'B'))
+    ann.history().undo()
+    expect(ann.sketch()).toBe('r(A b)')
+  })
+
+  test('is not taken for a burial', () => {
+    const { ann, bob, agreed } = teamOn('r(a b)')
+    ann.write(document => move('a', 'b')(add('x', 'a')(rename('a', 'A')(document))))
+    ann.history().undo()
+    expect(agreed()).toBe('r(a b)')
+    bob.write(move('a', 'b'))
+    expect(agreed()).toBe('r(b(a))')
+  })
+})
+
+describe('at the start', () => {
+  const damaged = () => {
+    const server = new Y.Doc()
+    const children = {
+      attached: ['first', 'second'].map(title => ({ id: 'twice', title })),
+      summary: [{ id: 'sum', title: 'sum' }],
+    }
+    const summaries = [{ id: 'summary', range: '(1,4)', topicId: 'sum' }]
+    fillMainDocument(server, {
+      content: [{ id: 'sheet', rootTopic: { id: 'r', title: 'r', children, summaries } }],
+      metadata: {},
+    })
+    return server
+  }
+
+  test('a damaged file is mended alike by all, and that is no undo step', () => {
+    const server = damaged()
+    const pages = [join(server, 1), join(server, 2)]
+    settle(server, pages)
+    expect(sketchesOf(documentOn(server))).toBe('r(first second {1-1}sum)')
+    expect(pages.map(page => page.history().canUndo())).toEqual([false, false])
+  })
+
+  test('a page that may not write shows what a repair would make', () => {
+    const server = damaged()
+    const before = Y.encodeStateAsUpdate(server)
+    const page = join(server, 1, { canWrite: false })
+    expect(page.sketch()).toBe('r(first second {1-1}sum)')
+    page.write(change('r', { branchState: 'folded' }))
+    settle(server, [page])
+    expect(Y.encodeStateAsUpdate(server)).toEqual(before)
+  })
+
+  test('what arrives while the editor is built is shown, and not written back', () => {
+    const server = serverWith('r(a b)')
+    const page = join(server, 1, { whileBuilding: () => editByDelta(server, remove('a')) })
+    expect(page.sketch()).toBe('r(b)')
+    expect(Y.decodeStateVector(Y.encodeStateVector(page.shared)).has(1)).toBe(false)
+  })
+})
+
+test('a file that has become newer than the page is neither read nor written', () => {
+  const { server, ann } = teamOn('r(a)')
+  sharedMetadataOf(server).set('dataStructureVersion', '4')
+  editByDelta(server, add('x', 'r'))
+  const before = readMainDocument(server)
+  ann.receive()
+  ann.edit(rename('a', 'A'))
+  settle(server, [ann])
+  expect([ann.sketch(), ann.reports]).toEqual(['r(A)', ['version 4']])
+  expect(readMainDocument(server)).toEqual(before)
+})
+
+test('edits are written 200 ms after the last, and at least every 300 ms', () => {
+  const { ann } = teamOn('r(a)')
+  const start = Date.now()
+  const times: number[] = []
+  ann.shared.on('update', () => times.push(Date.now() - start))
+  for (let count = 0; count < 5; count++) {
+    ann.edit(rename('a', `a${count}`))
+    vi.advanceTimersByTime(90)
+  }
+  vi.advanceTimersByTime(1000)
+  expect(times).toEqual([300, 560])
+})
+
+test('a colleague’s title leaves every other record and sheet as it was', () => {
+  const { ann, bob, agreed } = teamOn(duplicateSheet(documentOf('r(a b)'), 'sheet', text => text)!.ownerDocument)
+  const before = ann.$doc.value.internalRepository.elements
+  bob.write(rename('a', 'A'))
+  agreed()
+  expect([...ann.$doc.value.internalRepository.elements.keysChangedSince(before)].sort()).toEqual(['a', 'sheet'])
+})
+
+test('a branch of a thousand levels is written and read', () => {
+  const { ann, bob, server } = teamOn('r')
+  let branch = new TopicBuilder({ id: 'deepest' })
+  for (let level = 0; level < 1000; level++) branch = new TopicBuilder().children([branch])
+  ann.write(document => topicIn(document, 'r').asMutable().addChildren([branch]).commit().ownerDocument)
+  settle(server, [ann, bob])
+  expect(topicIn(bob.$doc.value, 'deepest').children).toEqual([])
+})

@@ -1,0 +1,57 @@
+import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import type { Selector } from '../../document/repository/elements'
+import type { SheetView } from '../../document/views/sheetView'
+import type { TopicView } from '../../document/views/topicView'
+import { TopicType } from '../../document/vocabulary/topicType'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import { topmostTopicIds } from '../../layout/queries/topicFigures'
+import { translate } from '../../toolkit/geometry/point'
+import type { ExecutorFactory } from '../context/executor'
+import { hasBranchesLocked } from '../context/lockedBranches'
+import { plainTopicsOf, selectionOfTopics } from '../context/selections'
+import { elementsOf, topicOf } from '../context/sheetChanges'
+import { addSiblingTopic, sheetPositionOf } from './insertedTopics'
+import { insertForEach } from './insertion'
+
+/** Between a floating branch and its copy. */
+const FLOATING_COPY_GAP = 20
+
+/** Puts a copy behind each selected branch, or below a floating one, and selects the copies. */
+export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (context, options) => {
+  const { sheetFigure } = options
+  const selected = plainTopicsOf(context.selection)?.filter(id => {
+    const type = sheetFigure?.topicFigureByTopicId.get(id)?.modelAttributes.topicType
+    return type === TopicType.Attached || type === TopicType.Detached
+  })
+  if (!sheetFigure || !selected?.length || hasBranchesLocked(selected, options)) return null
+  return () => {
+    const sources = topmostTopicIds(selected, sheetFigure.topicFigureByTopicId)
+    const { topics, idMap, relationships } = elementsOf(context.sheet, sources).clone()
+    const copies = new Map(topics.map(topic => [topic.id, topic]))
+    const { sheet, topicIds } = insertForEach(context.sheet, sources, (latest, id) => {
+      const source = topicOf(latest, id)
+      const copy = copies.get(idMap.get(id) ?? '')
+      return source && copy ? { sheet: addCopy(source, copy, sheetFigure), newTopicId: copy.id } : null
+    })
+    if (topicIds.length === 0) return context
+    // Boundaries and summaries over the sources themselves aren't copied, and so can be no ends.
+    const isThere = (end: Selector | null | undefined) => end && sheet.query(end)
+    const joined = relationships.filter(({ patch }) => isThere(patch.source) && isThere(patch.target))
+    return {
+      ...context,
+      sheet: joined.length > 0 ? sheet.asMutable().addRelationships(joined).commit() : sheet,
+      selection: selectionOfTopics(topicIds),
+      pointerTarget: null,
+    }
+  }
+}
+
+function addCopy(source: TopicView, copy: TopicBuilder, sheetFigure: SheetFigure): SheetView {
+  if (source.topicType === TopicType.Attached) return addSiblingTopic(source, 'after', copy, sheetFigure)
+  const { anchorPoint, branch } = sheetFigure.topicFigureByTopicId.get(source.id)!
+  const position = translate(sheetPositionOf(anchorPoint, sheetFigure), 0, branch.bounds.height + FLOATING_COPY_GAP)
+  return source
+    .parentTopic!.asMutable()
+    .addDetachedChildren([copy.attrs({ position })])
+    .commit().ownerSheet
+}

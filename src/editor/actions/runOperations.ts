@@ -1,0 +1,37 @@
+import type { EditContext } from '../../editing/context/editContext'
+import type { ExecutorFactory, ExecutorOptions } from '../../editing/context/executor'
+import { fernwingLang } from '../../themes/texts/languages'
+import { $lockedObjects, requireEditor } from '../pageState'
+import { getViewerTranslator } from '../providers/viewerTranslator'
+import { getSheetStateValue, type SheetStateValue, updatePartialSheetState } from '../sheets/sheetState'
+
+/** A command as the editor runs it. One that only tells the host something, or does its work later, answers nothing. */
+// biome-ignore lint/suspicious/noConfusingVoidType: a function without a result must fit.
+export type Action = (value: SheetStateValue, options: ExecutorOptions) => (() => EditContext | void) | null
+
+/** What every command is told about the page. */
+export function executorOptionsFor({ sheetFigure }: Pick<SheetStateValue, 'sheetFigure'>): ExecutorOptions {
+  return { sheetFigure, $T: getViewerTranslator(), language: fernwingLang, lockedObjects: $lockedObjects.value }
+}
+
+/** Runs a command on the shown sheet, and takes over what it answers. False when it doesn't apply. */
+export function execActionFrom(action: Action): boolean {
+  const state = requireEditor().getCurrentSheetState()
+  const value = getSheetStateValue(state)
+  const execute = action(value, executorOptionsFor(value))
+  const result = execute?.()
+  if (result) updatePartialSheetState(state, result)
+  return execute !== null
+}
+
+/** The same for a command that takes a payload, or options of its own. */
+export function execWithPayload<Payload, Options = unknown>(
+  factory: ExecutorFactory<Payload, Options>,
+  payload: NoInfer<Payload>,
+  ...[options]: Partial<Options> extends Options ? [options?: NoInfer<Options>] : [options: NoInfer<Options>]
+): void {
+  execActionFrom((value, runOptions) => {
+    const execute = factory(value, { ...runOptions, ...(options as Options) })
+    return () => execute?.(payload) ?? value
+  })
+}

@@ -1,0 +1,23 @@
+import { randomId } from '../../document/randomId'
+import { makeExecutorForSettingSelection } from '../../editing/selection/settingSelection'
+import { interrupted } from '../../editing/titles/inPlaceEditing'
+import { requireEditor } from '../pageState'
+import { execActionFrom, execWithPayload } from './runOperations'
+
+/** Selects a topic of any sheet and brings it into view, even if it is selected already. */
+export function selectTopicForHost(id: string): void {
+  const editor = requireEditor()
+  const sheet = editor.$doc.value.query({ id })?.asTopic()?.ownerSheet
+  if (sheet && !editor.isActiveSheet(sheet.id)) {
+    endEditSession()
+    editor.switchSheet(sheet.id)
+  }
+  execWithPayload(makeExecutorForSettingSelection, {
+    selection: { kind: 'topics', topics: [id], revealRequestId: randomId() },
+  })
+}
+
+/** Before the shown sheet is left: what was typed is kept, and no session stays behind to wait for a layout. */
+export function endEditSession(): void {
+  execActionFrom((value, options) => () => ({ ...interrupted(value, options), editSession: null }))
+}

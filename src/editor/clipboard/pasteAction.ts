@@ -1,0 +1,71 @@
+import type { ClipboardItem } from '../../editing/context/clipboardItem'
+import type { EditContext } from '../../editing/context/editContext'
+import { interrupted } from '../../editing/titles/inPlaceEditing'
+import { getPlainTextContent } from '../../interaction/clipboard/formats/clipboardItems'
+import type { PasteContext } from '../../interaction/clipboard/pasting/pasteStrategy'
+import { makeExecutorForPasting } from '../../interaction/clipboard/pasting/pasting'
+import { type Action, executorOptionsFor } from '../actions/runOperations'
+import type { EditorCore } from '../editorCore'
+import { documentFromMarkdown } from '../exchange/markdownImport'
+import { currentEditor, requireEditor } from '../pageState'
+import { getSheetStateValue, updatePartialSheetState } from '../sheets/sheetState'
+import { mayBeMarkdown } from './markdownSigns'
+import { pageClipboard } from './pageClipboard'
+import { importExternalPasteResources, importLocalPasteResource } from './resourceImport'
+
+/** Ends a running edit at once. What is pasted follows when the host has brought its files. */
+export const makeCrumbExecutorForPasting: Action = (context, options) => {
+  const { cachedItems, hasExternalResources } = pageClipboard()
+  if (cachedItems.length === 0 && !hasExternalResources) return null
+  const editor = requireEditor()
+  if (!makeExecutorForPasting(context, { ...options, location: editor.floatingPoint })) return null
+  return () => {
+    const start = interrupted(context, options)
+    paste(editor, start).catch(error => console.error('Error when pasting', error))
+    return start
+  }
+}
+
+/**
+ * Much may happen while the host is asked. If the sheet has changed meanwhile, the paste is made again on the sheet as
+ * it is by then, at the same targets. If another sheet or document shows, it is dropped.
+ */
+async function paste(editor: EditorCore, { selection: targets }: EditContext): Promise<void> {
+  const state = editor.getCurrentSheetState()
+  const location = editor.floatingPoint
+  const isStillShown = () => currentEditor() === editor && editor.isActiveSheet(state.id)
+  const pasteContext = await preparePasteContext(isStillShown)
+  while (isStillShown()) {
+    const before = getSheetStateValue(state)
+    const options = { ...executorOptionsFor(before), location }
+    const settled = interrupted(before, options)
+    const result = await makeExecutorForPasting(
+      { ...settled, selection: targets, editSession: null },
+      options,
+    )?.(pasteContext)
+    if (!result || !isStillShown()) return
+    const now = getSheetStateValue(state)
+    if (now.sheet !== before.sheet || now.editSession !== before.editSession) continue
+    updatePartialSheetState(state, result.selection === targets ? { ...result, selection: now.selection } : result)
+    return
+  }
+}
+
+/** However often the paste is made, the host is asked for each file once. */
+async function preparePasteContext(isStillWanted: () => boolean): Promise<PasteContext> {
+  const { fragment, cachedItems, hasExternalResources } = pageClipboard()
+  const askedPaths = new Set<string>()
+  const items = hasExternalResources
+    ? (await importExternalPasteResources()).map((file): ClipboardItem => ({ ...file, kind: 'file' }))
+    : cachedItems
+  return {
+    items,
+    content: fragment,
+    importMarkdown: mayBeMarkdown(getPlainTextContent(items) ?? '') ? documentFromMarkdown : undefined,
+    async importResources(paths) {
+      const newPaths = paths.filter(path => !askedPaths.has(path))
+      for (const path of newPaths) askedPaths.add(path)
+      if (!hasExternalResources && isStillWanted()) await importLocalPasteResource(newPaths)
+    },
+  }
+}

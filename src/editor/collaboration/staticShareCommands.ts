@@ -1,0 +1,39 @@
+import { UnsupportedDataStructureError } from '../../document/archive/versions'
+import { deserializeKorva } from '../../document/content/documentTexts'
+import type { CommandHandlers } from '../commands/commandTable'
+import type { SendEvent } from '../hostEvents'
+import type { DocumentLoader } from '../loading/documentLoader'
+import { setEditorMode } from '../modes/editorMode'
+import { currentEditor, requireEditor } from '../pageState'
+
+/** A shared map that the person may only look at: the host fetches its texts, and there is no connection. */
+export function makeStaticShareCommands(
+  loader: DocumentLoader,
+  send: SendEvent,
+): Pick<CommandHandlers, 'InitStaticMapShare' | 'RefreshStaticMapShare'> {
+  function reportFailure(error: unknown, content: string): void {
+    if (error instanceof UnsupportedDataStructureError) {
+      send('OnUnsupportedDataStructure', { dataStructureVersion: error.dataStructureVersion })
+      return
+    }
+    loader.cacheContentToRepair(content)
+    const { name, message } = error instanceof Error ? error : new Error(String(error))
+    send('OnUnarchiveKorvaDocumentFailed', { reason: `${name}:${message}` })
+  }
+
+  return {
+    InitStaticMapShare({ contentJson, metadataJson }) {
+      setEditorMode(false)
+      void loader.load({ content: contentJson, metadata: metadataJson, isCreating: false, isApproved: true })
+    },
+
+    RefreshStaticMapShare({ contentJson, metadataJson }) {
+      const editor = requireEditor()
+      void deserializeKorva(contentJson, metadataJson, error => reportFailure(error, contentJson)).then(document => {
+        if (!document || editor !== currentEditor()) return
+        if (document.sheets.length > 0) editor.$doc.next(document)
+        else reportFailure(new Error('The document has no sheet'), contentJson)
+      })
+    },
+  }
+}

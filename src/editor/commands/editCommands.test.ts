@@ -1,0 +1,297 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { sheet, topic } from '../../document/commands/testDocument.fixture'
+import { serializeDocument } from '../../document/content/documentTexts'
+import type { EditSession, PointerTarget } from '../../editing/context/editContext'
+import type { PointerRequest } from '../../editing/context/editRequest'
+import { contextOf, figureOf, sketchOf } from '../../editing/context/sketch.fixture'
+import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../themes/defaultThemes'
+import { emptyModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
+import { computeDisabledActions } from '../actions/disabledActions'
+import { contentOf, currentMetadata, startTestPage } from '../hostEntry.fixture'
+import { $editable, $isMultiSelectMode, $isSoftInputWanted, $lockedObjects, $pendingTopicTask } from '../pageState'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  for (const level of ['log', 'info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
+})
+afterEach(() => {
+  $editable.next(true)
+  $isMultiSelectMode.next(false)
+  $lockedObjects.next([])
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+/** The page with the sketched sheet, and a second one, "other(folded+(far))". It lays out when it settles. */
+async function openSketch(sketch: string) {
+  const page = startTestPage()
+  const context = contextOf(sketch)
+  const other = sheet('second', topic('other', topic('folded', topic('far')).attrs({ branchState: 'folded' })))
+  const { content } = await serializeDocument(context.sheet.ownerDocument.asMutable().addSheets([other]).commit())
+  page.command('Init', { sheets: content, metadata: currentMetadata })
+  await vi.advanceTimersByTimeAsync(0)
+  const state = () => page.editor().getCurrentSheetState()
+  async function settle(): Promise<void> {
+    state().$sheetFigure.next(figureOf({ sheet: state().$sheet.value }))
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  state().$selection.next(context.selection)
+  await settle()
+  page.takeEventNames()
+  return {
+    ...page,
+    state,
+    settle,
+    sketch: () => sketchOf(page.editor().getCurrentSheetStateValue()),
+    type(text: string) {
+      const session = state().$editSession.value
+      if (session?.kind !== 'text-edit') throw new Error('No title is open')
+      state().$editSession.next({ ...session, text, attributedText: [{ text }], edited: true })
+    },
+    point(kind: PointerRequest['kind'], target: PointerTarget | null, x = 10) {
+      state().$pointerTarget.next(target)
+      state().$editRequest.next({ kind, x, y: 20.4, pointerType: 'touch', ...emptyModifierKeys() })
+    },
+  }
+}
+
+test.each<[command: string, payload: unknown, before: string, after: string]>([
+  ['AddSubTopic', undefined, 'root(a*)', 'root(a(Subtopic_1*))'],
+  ['AddTopicAfter', { isOutline: true, isFloating: true }, 'root(a*)', 'root(a ~Main_Topic_2*)'],
+  ['InsertFloatingTopic', undefined, 'root', 'root(~Floating_Topic*)'],
+  ['DeleteTopicNodeOnly', { nextTopicId: 'b' }, 'root(a*(x) b)', 'root(x b*)'],
+  ['MoveTopic', { dest: 'b' }, 'root(a* b)', 'root(b(a*))'],
+  ['CreateTopicsNumberingWithTitle', { id: 'a', pattern: 'numeral-arabic', title: 'b' }, 'root(a*)', 'root(b*)'],
+  ['ChangeTitle', { kind: 'topics', id: 'b', title: 'plain' }, 'root(a* b)', 'root(a* plain)'],
+  [
+    'ChangeTitle',
+    { kind: 'topics', id: 'a', title: 'no', richTexts: [{ text: 'ri' }, { text: 'ch' }] },
+    'root(a*)',
+    'root(rich*)',
+  ],
+  ['SelectTopic', { id: 'x' }, 'root*(a+(x))', 'root(a(x*))'],
+])('%s %j is one undo step, which brings the selection back', async (command, payload, before, after) => {
+  const page = await openSketch(before)
+  page.command(command, payload)
+  await page.settle()
+  expect(page.sketch()).toBe(after)
+  page.command('Undo')
+  expect(page.sketch()).toBe(before)
+  expect(page.editor().makeUndoHandler()).toBeNull()
+})
+
+test.each<[command: string, payload?: unknown]>([
+  ['SelectTopic', { id: 'gone' }],
+  ['ChangeSkeleton', { id: 'unknown' }],
+  ['ChangeColorTheme', {}],
+  ['ChangeTitle', { kind: 'topics', id: 'gone', title: 'x' }],
+  ['ChangeTitle', { kind: 'topics', id: 'a' }],
+  ['ChangeTitle', { kind: 'topics', id: 'a', title: 'a' }],
+  ['MoveTopic', { dest: 'x' }],
+  ['MoveTopic'],
+  ['AddMarker', {}],
+  ['RemoveMarker', { markerId: 'absent' }],
+  ['AddAudioNote', { title: 'Talk' }],
+  ['ChangeAttachment', {}],
+  ['ChangeImage', { value: null }],
+  ['ChangeQuickStyle', {}],
+  ['CreateTopicsNumberingWithTitle', { id: 'a' }],
+  ['ClearTopicsNumbering'],
+  ['Navigate', { direction: 'constructor' }],
+  ['InsertFloatingTopic'],
+])('%s %j changes nothing, and the next command works', async (command, payload) => {
+  const page = await openSketch('root(a*(x))')
+  page.command(command, payload)
+  await page.settle()
+  expect([page.sketch(), page.editor().makeUndoHandler(), page.state().$editSession.value]).toEqual([
+    'root(a*(x))',
+    null,
+    null,
+  ])
+  page.command('Fold')
+  expect(page.sketch()).toBe('root(a+*(x))')
+})
+
+test('no command changes anything for a selection of topics that are gone, though the figure still shows them', async () => {
+  const page = await openSketch('root(a*(x))')
+  page.command('Delete')
+  page.state().$selection.next({ kind: 'topics', topics: ['a'] })
+  const document = page.editor().$doc.value
+  const commands =
+    'AddSubTopic AddTopicAfter AddSummary AddBoundary Delete DeleteTopicNodeOnly Duplicate StartEditingTitle'
+  for (const command of `${commands} ResetStyle UpdateStyle AddTopicsTask Fold`.split(' ')) page.command(command)
+  expect(page.editor().$doc.value).toBe(document)
+  expect(console.error).not.toHaveBeenCalled()
+})
+
+describe('inserting', () => {
+  test('keeps what was typed, and opens the new topic', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    $isSoftInputWanted.next(false)
+    page.command('AddTopicAfter')
+    expect(page.sketch()).toBe('root(typed Main_Topic_2*)')
+    expect(page.state().$editSession.value).toMatchObject({ text: '', edited: false, revealsTextInput: true })
+    expect($isSoftInputWanted.value).toBe(true)
+  })
+
+  test('from the outline leaves the editing to the host', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('AddSubTopic', { isOutline: true })
+    await page.settle()
+    const id = page.state().$sheet.value.rootTopic.children[0]?.children[0]?.id
+    expect([page.payloadsOf('StartEditingOutlineTitle'), page.state().$editSession.value]).toEqual([[{ id }], null])
+  })
+
+  test("where it doesn't apply neither moves nor opens the selected topic", async () => {
+    const page = await openSketch('root(a*)')
+    page.state().$sheetFigure.next(null)
+    page.command('AddTopicAfter', { isOutline: true, isFloating: true })
+    await page.settle()
+    expect([page.sketch(), page.payloadsOf('StartEditingOutlineTitle')]).toEqual(['root(a*)', []])
+  })
+})
+
+describe('a title that is being typed is kept', () => {
+  test.each<[command: string, payload: object]>([
+    ['SelectTopic', { id: 'far' }],
+    ['CreateSheet', { title: 'New' }],
+    ['DuplicateSheet', { id: 'sheet' }],
+  ])('at %s', async (command, payload) => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command(command, payload)
+    expect(page.editor().$doc.value.query({ id: 'a' })?.asTopic()?.title).toBe('typed')
+  })
+})
+
+test('selecting a topic of another sheet turns to that sheet, and the host hears of each selection again', async () => {
+  const page = await openSketch('root(a* b*)')
+  const first = page.state()
+  page.command('SelectTopic', { id: 'far' })
+  expect([page.state().id, page.sketch()]).toEqual(['second', 'other(folded(far*))'])
+  expect([first.$sheet.value.id, first.$selection.value]).toEqual(['sheet', { kind: 'topics', topics: ['a', 'b'] }])
+  expect(page.payloadsOf('UpdateSelectedTopics').at(-1)).toEqual({ ids: ['far'], titles: ['far'] })
+  expect(page.payloadsOf('UpdateSelectionCount').at(-1)).toEqual({ kind: 'topics', count: 1 })
+
+  page.command('SwitchSheet', { id: 'sheet' })
+  expect(page.payloadsOf('UpdateSelectedTopics').at(-1)).toEqual({ ids: ['a', 'b'], titles: ['a', 'b'] })
+  expect(page.payloadsOf('UpdateSelectionCount').at(-1)).toEqual({ kind: 'topics', count: 2 })
+})
+
+test('the host learns of relationship creation, and a new one outlasts the end of the one before', async () => {
+  const page = await openSketch('root(a*)')
+  const creation: EditSession = { kind: 'relationship-creation', sourceId: 'a', currentPoint: null }
+  page.command('AddRelationship')
+  expect(page.state().$editSession.value).toEqual(creation)
+  page.command('CancelRelationshipCreation')
+  await vi.advanceTimersByTimeAsync(100)
+  page.command('AddRelationship')
+  await page.settle()
+  expect(page.payloadsOf('UpdateRelationshipCreation')).toEqual([{ isCreating: true }])
+})
+
+test('the list of disabled actions follows the selection, the history and the mode', async () => {
+  const page = await openSketch('root(a(x))')
+  const disabledAmong = (...names: string[]) =>
+    names.filter(name => page.payloadsOf('UpdateDisabledActions').at(-1)?.includes(name))
+  page.command('SelectTopic', { id: 'a' })
+  await page.settle()
+  expect(disabledAmong('Delete', 'Fold', 'Unfold', 'Undo', 'ShowTopicsTodoContextMenu')).toEqual([
+    'Unfold',
+    'Undo',
+    'ShowTopicsTodoContextMenu',
+  ])
+  page.command('AddTopicsTask')
+  await page.settle()
+  expect(disabledAmong('AddTopicsTask', 'Undo', 'ShowTopicsTodoContextMenu')).toEqual(['AddTopicsTask'])
+  $editable.next(false)
+  expect(computeDisabledActions(page.editor().getCurrentSheetStateValue())).toHaveLength(35 + 12)
+})
+
+describe('taps', () => {
+  const onA = { kind: 'topic', id: 'a' } as const
+  const small = { x: 5, y: 100, width: 50, height: 20 }
+
+  async function openWithView(rect = small) {
+    const page = await openSketch('root(a)')
+    const { $viewportMetrics } = page.state()
+    $viewportMetrics.next({ ...$viewportMetrics.value, viewportSize: { width: 400, height: 400 } })
+    page.shownViews.set('topic-node:a', rect)
+    return page
+  }
+
+  test.each([
+    [small, small],
+    [
+      { ...small, y: 59, height: 282 },
+      { x: 10, y: 20, width: 0, height: 0 },
+    ],
+  ])('on a topic at %o open a menu at %o, once', async (shown, rect) => {
+    const page = await openWithView(shown)
+    page.point('singleTap', onA)
+    page.point('singleTap', onA)
+    expect(page.payloadsOf('OnTapView')).toEqual([{ rect }])
+    expect(page.payloadsOf('UpdateDisabledActions')).toHaveLength(1)
+  })
+
+  test('on nothing say where the next floating topic goes', async () => {
+    const page = await openWithView()
+    page.point('singleTap', null)
+    page.command('InsertFloatingTopic')
+    expect(page.payloadsOf('OnTapBlankArea')).toEqual([{ x: 10, y: 20 }])
+    expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
+  })
+
+  test('open a menu again after a to-do was ticked', async () => {
+    const page = await openWithView()
+    $pendingTopicTask.next({ topicId: 'a', checked: true })
+    page.point('singleTap', { kind: 'task-button', topicId: 'a', presentation: 'todo-checkbox' })
+    page.point('reach', onA)
+    page.point('singleTap', onA)
+    expect(page.payloadsOf('OnTapView')).toEqual([{ rect: small }])
+  })
+
+  test('open none on what a collaborator holds, or while they add to the selection', async () => {
+    const page = await openWithView()
+    $lockedObjects.next([onA])
+    page.point('singleTap', onA)
+    $lockedObjects.next([])
+    $isMultiSelectMode.next(true)
+    page.point('singleTap', onA)
+    expect(page.takeEventNames()).toEqual(['OnTapInMultiSelectionMode'])
+  })
+})
+
+describe('the themes of a new document', () => {
+  const creating = {
+    sheets: contentOf('New'),
+    metadata: currentMetadata,
+    isCreatingDefault: true,
+    themes: { skeleton: '', color: '' },
+  }
+
+  test('come with its first layout, and leave nothing to undo', async () => {
+    const page = await openSketch('root')
+    page.command('Init', creating)
+    await vi.advanceTimersByTimeAsync(0)
+    await page.settle()
+    expect(page.payloadsOf('UpdateSkeleton').at(-1)).toEqual({ skeleton: NEW_FILE_DEFAULT_SKELETON_THEME_ID })
+    expect(page.payloadsOf('UpdateColorTheme').at(-1)).toEqual({ colorTheme: NEW_FILE_DEFAULT_COLOR_THEME_ID })
+    expect(page.editor().makeUndoHandler()).toBeNull()
+  })
+
+  test.each([
+    ['is replaced before its first layout', creating],
+    ['cannot be read', { ...creating, sheets: 'nonsense' }],
+  ])('never reach the next one when it %s', async (_, payload) => {
+    const page = await openSketch('root')
+    page.command('Init', payload)
+    page.command('Init', { sheets: contentOf('Old'), metadata: currentMetadata })
+    await vi.advanceTimersByTimeAsync(0)
+    await page.settle()
+    expect(page.state().$sheet.value).toMatchObject({ title: 'Old', skeletonThemeId: null, colorThemeId: null })
+  })
+})

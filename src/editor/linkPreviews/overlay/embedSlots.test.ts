@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { embedCapacityForMemory, makeEmbedSlots } from './embedSlots'
+
+test('the memory of the device allows one to three pages', () => {
+  const gibibytes = [-1, 4.9, 5, 6.9, 7, 64]
+  expect(gibibytes.map(size => embedCapacityForMemory(size * 2 ** 30))).toEqual([1, 1, 2, 2, 3, 3])
+  expect(embedCapacityForMemory(null)).toBe(1)
+})
+
+test('a chosen page takes the slot of the oldest inactive one, which then waits to be chosen too', () => {
+  const slots = makeEmbedSlots()
+  slots.setCapacity(2)
+  expect(slots.autoLoad(['a', 'b', 'c'])).toEqual(['a', 'b'])
+  slots.activate('a')
+  expect([slots.userLoad('a'), slots.userLoad('c')]).toEqual([null, 'b'])
+  slots.releaseAll()
+  expect(slots.autoLoad(['b', 'c'])).toEqual(['c'])
+  slots.retain(new Set(['c']))
+  expect(slots.autoLoad(['b'])).toEqual(['b'])
+})
+
+test('the active page gives way where there is no other', () => {
+  const slots = makeEmbedSlots()
+  slots.userLoad('a')
+  slots.activate('a')
+  expect(slots.userLoad('b')).toBe('a')
+})

@@ -1,0 +1,154 @@
+import {
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  fromEvent,
+  map,
+  type Observable,
+  Subscription,
+  startWith,
+} from 'rxjs'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
+import type { Point } from '../../../toolkit/geometry/point'
+import { bottomOf } from '../../../toolkit/geometry/rect'
+import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
+import { $outlineVisible } from '../../pageState'
+import { coverOf } from './covers'
+import { embedCapacityForMemory, makeEmbedSlots } from './embedSlots'
+import { type ItemView, makeItemView } from './itemView'
+import { $richLinkOverlayConfig } from './overlayConfig'
+import { computeOverlayItems, hitsItem, isRetryable, type OverlayItem } from './overlayItems'
+import type { RichLinkOverlayLayer } from './overlayLayer'
+import { type OverlayTaps, registerRichLinkOverlay } from './overlayTaps'
+
+export type RichLinkOverlay = OverlayTaps & { dispose(): void }
+
+export type RichLinkOverlayOptions = {
+  readonly sheetId: string
+  readonly layer: RichLinkOverlayLayer
+  readonly $sheetFigure: Observable<SheetFigure>
+  readonly $viewportMetrics: Observable<ViewportMetrics>
+  readonly $isActiveSheet: Observable<boolean>
+  retry(topicId: string): void
+}
+
+const $pageVisible = defer(() =>
+  fromEvent(document, 'visibilitychange').pipe(
+    startWith(null),
+    map(() => document.visibilityState === 'visible'),
+  ),
+)
+
+/** Covers the cards and embeds of a sheet that aren't ready, and runs a few embedded pages while the sheet is seen. */
+export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLinkOverlay {
+  const { sheetId, layer, $sheetFigure, $viewportMetrics, $isActiveSheet, retry } = options
+  // Without a token the host couldn't tell the messages of a framed page from those of the editor.
+  const mayFrame = isBridgeIsolated()
+  const slots = makeEmbedSlots()
+  const views = new Map<string, ItemView>()
+  let items: readonly OverlayItem[] = []
+  let metrics: ViewportMetrics | null = null
+  let isSuspended = true
+
+  function refresh(): void {
+    const keys = new Set(items.map(({ key }) => key))
+    // Before loading: the slot of an embed that is gone is free for the next one.
+    slots.retain(keys)
+    if (isSuspended) slots.releaseAll()
+    else if (mayFrame && metrics) slots.autoLoad(keysOfNearbyPages(items, metrics))
+    for (const [key, view] of views) {
+      if (keys.has(key)) continue
+      view.remove()
+      views.delete(key)
+    }
+    for (const item of items) render(item)
+  }
+
+  function render(item: OverlayItem): void {
+    const view = views.get(item.key) ?? makeItemView(layer.contentElement, item.mode)
+    views.set(item.key, view)
+    const frameUrl = slots.isLive(item.key) ? item.embedUrl : null
+    view.render(item, {
+      frameUrl,
+      takesInput: item.media === 'video' || slots.isActive(item.key),
+      cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
+    })
+  }
+
+  const itemAt = (point: Point) => items.filter(item => hitsItem(item, point)).at(-1)
+
+  const taps: OverlayTaps = {
+    handleTap(point) {
+      const item = itemAt(point)
+      if (!item) {
+        slots.deactivateAll()
+        refresh()
+        return false
+      }
+      if (isRetryable(item)) {
+        retry(item.topicId)
+        return true
+      }
+      if (!item.embedUrl || isSuspended || !mayFrame) return false
+      slots.userLoad(item.key)
+      slots.activate(item.key)
+      refresh()
+      return true
+    },
+    ownsPoint(point) {
+      const item = itemAt(point)
+      return item !== undefined && (isRetryable(item) || item.embedUrl !== null)
+    },
+  }
+
+  const subscriptions = new Subscription(registerRichLinkOverlay(sheetId, taps))
+  subscriptions.add(
+    $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
+      items = computeOverlayItems(figure, location.origin)
+      refresh()
+    }),
+  )
+  subscriptions.add(
+    $viewportMetrics.subscribe(next => {
+      metrics = next
+      layer.updateForMetricsChange(next)
+      if (!isSuspended) refresh()
+    }),
+  )
+  subscriptions.add(
+    combineLatest([$isActiveSheet, $outlineVisible, $pageVisible])
+      .pipe(
+        map(([isActive, isOutlineVisible, isPageVisible]) => !isActive || isOutlineVisible || !isPageVisible),
+        distinctUntilChanged(),
+      )
+      .subscribe(isUnseen => {
+        isSuspended = isUnseen
+        refresh()
+      }),
+  )
+  subscriptions.add(
+    $richLinkOverlayConfig.subscribe(({ totalMemoryBytes }) => {
+      slots.setCapacity(embedCapacityForMemory(totalMemoryBytes))
+      refresh()
+    }),
+  )
+
+  return {
+    ...taps,
+    dispose() {
+      subscriptions.unsubscribe()
+      items = []
+      refresh()
+    },
+  }
+}
+
+/** Pages within a screen's height above or below what is seen. A video never starts by itself. */
+function keysOfNearbyPages(items: readonly OverlayItem[], metrics: ViewportMetrics): readonly string[] {
+  const area = visibleAreaOf(metrics)
+  const [top, bottom] = [area.y - area.height, bottomOf(area) + area.height]
+  return items
+    .filter(({ embedUrl, media, bounds }) => embedUrl && media === 'web' && bounds.y < bottom && bottomOf(bounds) > top)
+    .map(({ key }) => key)
+}

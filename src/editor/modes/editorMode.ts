@@ -1,0 +1,22 @@
+import { sendEvent } from '../hostEvents'
+import { $editable } from '../pageState'
+
+// The map may be edited while nothing stands in the way. Each of the three reasons comes and goes by itself.
+
+const reasonsAgainstEditing = new Set<'source' | 'network' | 'assistant'>()
+
+function setReason(reason: 'source' | 'network' | 'assistant', applies: boolean): void {
+  if (applies) reasonsAgainstEditing.add(reason)
+  else reasonsAgainstEditing.delete(reason)
+  const editable = reasonsAgainstEditing.size === 0
+  $editable.next(editable)
+  sendEvent('SetEditorMode', { editable })
+}
+
+/** What the source of the document allows: the host, a static share, the connection to collaborators. */
+export const setEditorMode = (editable: boolean): void => setReason('source', !editable)
+
+export const setNetworkReadOnly = (readOnly: boolean): void => setReason('network', readOnly)
+
+/** While the assistant writes. */
+export const setAiReadOnly = (readOnly: boolean): void => setReason('assistant', readOnly)

@@ -1,0 +1,52 @@
+import {
+  makeHitTesterForTopicInfoButton,
+  makeRequestHandlerForOpeningTopicInfoBySingleTapping,
+} from '../../interaction/contents/infoButtons'
+import { makeHitTesterForTopicMapLinkPreviewOpenButton } from '../../interaction/contents/linkCards'
+import type { HitTest } from '../../interaction/handling/hitTesting'
+import { makeExtendedHitTester, makeRequestHandlerForHitTestingByAiming } from '../../interaction/handling/hitTesting'
+import type { RequestHandler } from '../../interaction/handling/requestHandler'
+import { chainRequestHandlers } from '../../interaction/handling/requestHandler'
+import {
+  makeHitTesterForTopicBranchFoldButton,
+  makeRequestHandlerForTogglingTopicBranchStateBySingleTappingBranchFoldButton,
+} from '../../interaction/topics/foldButtons'
+import { filterNonNullable } from '../../toolkit/basics/existence'
+import {
+  makeRequestHandlerForOpeningTopicLinkPreviewByDoubleTappingCard,
+  makeRequestHandlerForOpeningTopicMapLinkPreviewByTappingOpenButtonWithoutSelecting,
+} from '../linkPreviews/openingLinks'
+import type { EditRequestHandlerOptions } from './chainOptions'
+
+/** A map that may only be read still folds, and opens what its topics link to. It never keeps an edit session. */
+export function makeCollaborativeViewerWithFoldRequestHandler(options: EditRequestHandlerOptions): RequestHandler {
+  const { onOpenTopicInfo } = options
+  const handlers = [
+    makeRequestHandlerForHitTestingByAiming(makeViewerHitTester(options)),
+    makeRequestHandlerForTogglingTopicBranchStateBySingleTappingBranchFoldButton(),
+    onOpenTopicInfo && makeRequestHandlerForOpeningTopicInfoBySingleTapping(onOpenTopicInfo),
+    ...makeViewerLinkPreviewRequestHandlers(options),
+    endEditSession,
+  ]
+  return chainRequestHandlers(filterNonNullable(handlers))
+}
+
+function makeViewerHitTester({ onOpenTopicLinkPreview }: EditRequestHandlerOptions): HitTest {
+  const testers = [
+    makeHitTesterForTopicBranchFoldButton(),
+    makeHitTesterForTopicInfoButton(),
+    onOpenTopicLinkPreview && makeHitTesterForTopicMapLinkPreviewOpenButton(),
+  ]
+  return makeExtendedHitTester(filterNonNullable(testers))
+}
+
+function makeViewerLinkPreviewRequestHandlers({ onOpenTopicLinkPreview }: EditRequestHandlerOptions): RequestHandler[] {
+  if (!onOpenTopicLinkPreview) return []
+  return [
+    makeRequestHandlerForOpeningTopicLinkPreviewByDoubleTappingCard(onOpenTopicLinkPreview),
+    makeRequestHandlerForOpeningTopicMapLinkPreviewByTappingOpenButtonWithoutSelecting(onOpenTopicLinkPreview),
+  ]
+}
+
+const endEditSession: RequestHandler = (_, context) =>
+  context.editSession ? { ...context, editSession: null } : context

@@ -1,0 +1,36 @@
+import type { Subscription } from 'rxjs'
+import type { CommentOptions } from '../../collaboration/comments/commentGestures'
+import { fernwingLang } from '../../themes/texts/languages'
+import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
+import { $renderCommentThreads } from '../collaboration/coEditingState'
+import { getEditRequestHandler } from '../modes/chainsOfMode'
+import { $lockedObjects, $shouldShowGuideline } from '../pageState'
+import { getViewerTranslator } from '../providers/viewerTranslator'
+import { getSheetStateValue, type SheetState, updatePartialSheetState } from '../sheets/sheetState'
+import type { LayoutTools } from './layoutTools'
+
+/** Passes each request of the sheet at once through the handlers of the present mode, and takes over what they answer. */
+export function handleEditRequests(
+  state: SheetState,
+  shownMetrics: () => ViewportMetrics,
+  tools: LayoutTools,
+): Subscription {
+  return state.$editRequest.subscribe(request => {
+    const context = { ...getSheetStateValue(state), pointerTarget: state.$pointerTarget.value }
+    const metrics = shownMetrics()
+    const options: CommentOptions = {
+      ...tools,
+      sheetFigure: context.sheetFigure,
+      layoutInput: { sheet: context.sheet },
+      visibleArea: visibleAreaOf(metrics),
+      zoomScale: metrics.zoomScale,
+      $T: getViewerTranslator(),
+      language: fernwingLang,
+      shouldShowGuidelineForMovingTopics: $shouldShowGuideline.value,
+      lockedObjects: $lockedObjects.value,
+      commentThreads: $renderCommentThreads.value,
+    }
+    const answer = getEditRequestHandler()(request, context, options)
+    if (answer !== context) updatePartialSheetState(state, answer)
+  })
+}

@@ -1,0 +1,101 @@
+import {
+  asapScheduler,
+  combineLatest,
+  debounceTime,
+  filter,
+  fromEvent,
+  type Observable,
+  Subscription,
+  skip,
+} from 'rxjs'
+import {
+  type ComposerInput,
+  mergeSupportingViews,
+  type SupportingViewComposer,
+  type SupportingViews,
+} from '../../interaction/handling/supportingViews'
+import type { EventInterpreter } from '../../interaction/input/eventInterpretation'
+import { makeKeyboardInterpreter } from '../../interaction/input/keyboard/keyboard'
+import { TextInputEventType, type TextInputManager } from '../../interaction/text/textInputManager'
+import { makeTextInputSupportingViewComposer } from '../../interaction/titles/textInputComposer'
+import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import type { TextAttributes } from '../../toolkit/text/textSpan'
+import { sendEvent } from '../hostEvents'
+import { $editable, $isSoftInputWanted, $shouldTranslateEnterAsInsertingLineBreak } from '../pageState'
+import type { SheetManager } from '../sheets/sheetManager'
+import type { SheetState } from '../sheets/sheetState'
+
+export function makeKeyboardInterpreterOfPage(): EventInterpreter {
+  return makeKeyboardInterpreter({
+    preventAutoFocusInputElement: true,
+    translatesCtrlEnterAsInsertingLineBreak: true,
+    translatesCtrlZAsUndo: true,
+    shouldTranslateEnterAsInsertingLineBreak: () => $shouldTranslateEnterAsInsertingLineBreak.value,
+  })
+}
+
+/**
+ * After a commit, and before a new topic has its figure, keys have nowhere to go. The layout must then not wait for any
+ * timer: without one it is done before the browser delivers the next key.
+ */
+export function doesTypingAwaitLayout({ $editSession, $sheetFigure }: SheetState): boolean {
+  const session = $editSession.value
+  if (session?.kind !== 'text-edit') return false
+  const isPlaced = session.source !== 'topic-title' || $sheetFigure.value?.topicFigureByTopicId.has(session.topicId)
+  return session.committed === true || !isPlaced
+}
+
+/** Tells of it at the end of the turn, when the changed sheet is ready to be laid out. */
+export function whenTypingAwaitsLayout(state: SheetState): Observable<unknown> {
+  return state.$editSession.pipe(
+    skip(1),
+    filter(() => doesTypingAwaitLayout(state)),
+    debounceTime(0, asapScheduler),
+  )
+}
+
+/** Publishes what a composer shows together with the edited title. While that can't be placed yet, nothing changes. */
+export function composingWithTextInput(
+  publish: (supportingViews: SupportingViews) => void,
+): (composing: readonly [SupportingViewComposer, ComposerInput]) => void {
+  const composeTextInput = makeTextInputSupportingViewComposer()
+  return ([compose, input]) => composeTextInput(input)(title => publish(mergeSupportingViews([compose(input), title])))
+}
+
+/** Puts the text input where the supporting views want it, and lets the host and its format panel know of it. */
+export function connectTextInput(
+  textInputManager: TextInputManager,
+  $typingAttributes: Observable<TextAttributes>,
+  $supportingViews: Observable<SupportingViews>,
+  state: SheetState,
+  { $activeSheetId }: SheetManager,
+): Subscription {
+  const subscriptions = new Subscription()
+  const { $propertyComputingContext } = state
+  const { container, applyTextAttributes } = textInputManager
+  subscriptions.add(state.$textDeletionRequest.subscribe(textInputManager.deleteText))
+  subscriptions.add($editable.subscribe(editable => textInputManager.setReadonly(!editable)))
+  subscriptions.add(
+    fromEvent(container, TextInputEventType.Activate).subscribe(() => {
+      if (!$isSoftInputWanted.value) return
+      $isSoftInputWanted.next(false)
+      sendEvent('ShowSoftInput', {})
+    }),
+  )
+  subscriptions.add(
+    // The input of a sheet that doesn't show would take the focus from the one that does.
+    combineLatest([$supportingViews, $activeSheetId]).subscribe(([{ textInputView }, activeId]) =>
+      textInputManager.render(activeId === state.id ? textInputView : null),
+    ),
+  )
+  subscriptions.add(
+    $typingAttributes.pipe(changesOf(deepCompare)).subscribe(typingAttributes => {
+      const context = $propertyComputingContext.value
+      $propertyComputingContext.next({
+        ...context,
+        options: { ...context.options, typingAttributes, applyTextAttributes },
+      })
+    }),
+  )
+  return subscriptions
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { rgba } from '../../../toolkit/color/rgba'
+import type { TextSpan } from '../../../toolkit/text/textSpan'
+import { htmlItem, plainTextItem } from './clipboardItems'
+import { topicTreeFromHTML } from './htmlOutline'
+import type { OutlineNode } from './outline'
+import { clipboardItemsForRichText, richTextFromClipboardItems } from './richTextFragments'
+
+/** "#" marks what is numbered. */
+function sketchOf(nodes: readonly OutlineNode[]): string {
+  return nodes
+    .map(({ title, numberingPattern, children }) => {
+      const head = (numberingPattern ? '#' : '') + title
+      return children.length > 0 ? `${head}(${sketchOf(children)})` : head
+    })
+    .join(' ')
+}
+
+test.each([
+  ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
+  ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b(c) d(e))'],
+  ['<p>a</p><ul><li>b</li></ul><ul><li>c</li></ul><hr><ul><li>d</li></ul>', 'a(b c) d'],
+  [
+    '<html><body><!--x--><meta><div><div>a <b>b</b></div>c <i>d</i><ul><li>e</li></ul></div></body></html>',
+    'a b c d(e)',
+  ],
+  ['<ul><li><b>a</b> <i>b</i></li></ul>', 'a b'],
+  ['<p>a<style>p {}</style><script>b</script></p><table><tr><td>c</td><td>d</td></tr></table>', 'a cd'],
+  ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
+])('%j', (html, outline) => {
+  expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)
+})
+
+test('runs keep their styles, and the outer element wins', () => {
+  const html =
+    '<p><s><u>a</u></s><mark>b</mark><span style="font-size: 12px;color:red; font-family: \'A B\', serif">c</span></p>'
+  expect(topicTreeFromHTML(html)[0]?.attributedTitle).toEqual([
+    { text: 'a', textDecoration: 'line-through' },
+    { text: 'b', textBackgroundColor: '#FFFF00' },
+    { text: 'c', fontSize: '12pt', fontFamily: 'A B' },
+  ])
+})
+
+test("copied text comes back in its styles as long as they spell the clipboard's text", () => {
+  const spans: TextSpan[] = [
+    { text: ' a &amp; <b>\n', fontFamily: ['Indie Flower'], fontWeight: 700, textColor: rgba(1, 2, 3) },
+    { text: 'c', fontItalic: true, textDecoration: 'line-through underline' },
+  ]
+  const [text, html] = clipboardItemsForRichText(spans).map(({ content = '' }) => content)
+  const wrapped = htmlItem(`<html><body>${html}</body></html>`)
+  expect(richTextFromClipboardItems([plainTextItem(text ?? ''), wrapped])).toEqual(spans)
+  expect(richTextFromClipboardItems([plainTextItem('other'), wrapped])).toEqual([{ text: 'other' }])
+})

@@ -1,0 +1,81 @@
+import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
+import { type DeepWalk, runDeepWalk } from '../../../document/deepWalk'
+import type { TitleSpan } from '../../../document/repository/elements'
+import type { TextStyle } from '../../../layout/style/textStyles'
+import { CRLF } from './clipboardItems'
+import { htmlParagraphsFromTexts } from './htmlFragments'
+
+/** A topic as texts from elsewhere describe it. */
+export type OutlineNode = {
+  readonly title: string
+  readonly attributedTitle?: readonly TitleSpan[]
+  /** The style that all runs of the title share. */
+  readonly defaultAttributes?: TextStyle
+  readonly numberingPattern?: string
+  readonly children: readonly OutlineNode[]
+}
+
+export type OutlineEntry = { readonly node: Omit<OutlineNode, 'children'>; readonly depth: number }
+
+/** Each node becomes a child of the nearest one before it that is less deep, however many levels lie between them. */
+export function outlineFromDepthList(entries: readonly OutlineEntry[]): readonly OutlineNode[] {
+  const roots: OutlineNode[] = []
+  const path: { readonly depth: number; readonly children: OutlineNode[] }[] = []
+  for (const { node, depth } of entries) {
+    while ((path.at(-1)?.depth ?? -1) >= depth) path.pop()
+    const children: OutlineNode[] = []
+    const siblings = path.at(-1)?.children ?? roots
+    siblings.push({ ...node, children })
+    path.push({ depth, children })
+  }
+  return roots
+}
+
+export function topicBuildersFromOutline(nodes: readonly OutlineNode[]): TopicBuilder[] {
+  function* fill(topic: TopicBuilder, { children, defaultAttributes, ...attributes }: OutlineNode): DeepWalk {
+    topic.attrs({ ...defaultAttributes, ...attributes })
+    if (children.length > 0) topic.children(yield* build(children))
+  }
+  function* build(siblings: readonly OutlineNode[]): DeepWalk<TopicBuilder[]> {
+    const topics: TopicBuilder[] = []
+    for (const node of siblings) {
+      const topic = new TopicBuilder()
+      topics.push(topic)
+      yield fill(topic, node)
+    }
+    return topics
+  }
+  return runDeepWalk(build(nodes))
+}
+
+/** What is written of copied topics. */
+type TitledTree = { readonly title?: string | null; readonly children?: readonly TitledTree[] | null }
+
+/** A line a topic, with a tab for each level. */
+export function outlineAsPlainText(topics: readonly TitledTree[]): string {
+  const lines: string[] = []
+  function* write(siblings: readonly TitledTree[], depth: number): DeepWalk {
+    for (const { title, children } of siblings) {
+      lines.push('\t'.repeat(depth) + (title ?? ''))
+      if (children) yield write(children, depth + 1)
+    }
+  }
+  runDeepWalk(write(topics, 0))
+  return lines.join(CRLF)
+}
+
+export function htmlListFromOutline(topics: readonly TitledTree[]): string {
+  let html = ''
+  function* write(siblings: readonly TitledTree[]): DeepWalk {
+    if (siblings.length === 0) return
+    html += '<ul>'
+    for (const { title, children } of siblings) {
+      html += `<li>${htmlParagraphsFromTexts([title ?? ''])}`
+      if (children) yield write(children)
+      html += '</li>'
+    }
+    html += '</ul>'
+  }
+  runDeepWalk(write(topics))
+  return html
+}

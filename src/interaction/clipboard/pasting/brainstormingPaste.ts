@@ -1,0 +1,59 @@
+import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
+import type { SheetView } from '../../../document/views/sheetView'
+import type { TopicView } from '../../../document/views/topicView'
+import { TopicType } from '../../../document/vocabulary/topicType'
+import type { EditContext } from '../../../editing/context/editContext'
+import { topicOf } from '../../../editing/context/sheetChanges'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import type { TopicFigure } from '../../../layout/figures/topicFigure'
+import { isLeafGridChild, isLeafGridTopic } from '../../../structures/grid/gridTopics'
+import { GridStructureClass } from '../../../toolkit/vocabulary/structureClasses'
+import { appendUnfolding, withPastedTopics } from './pasteAppliers'
+import type { CreateTopics, PastedTopics } from './pasteStrategy'
+
+// A brainstorming board has columns of notes and nothing deeper. Whatever is pasted onto it becomes notes.
+
+export function isBrainstormingMap({ modelAttributes, topicFigureByTopicId }: SheetFigure): boolean {
+  return isBoard(topicFigureByTopicId.get(modelAttributes.centralTopicId ?? ''))
+}
+
+function isBoard(figure: TopicFigure | undefined): boolean {
+  return figure?.extendedAttributes.desiredStructureClass === GridStructureClass.TopTitleBrainstorming
+}
+
+/** A column takes the notes itself, a note hands them to its column, and the board to its last one. */
+export async function addPastedTopicsInGrid(
+  context: EditContext,
+  targetIds: readonly string[],
+  create: CreateTopics,
+  sheetFigure: SheetFigure,
+): Promise<EditContext> {
+  let { sheet } = context
+  const added: (readonly TopicBuilder[])[] = []
+  for (const id of targetIds) {
+    const target = topicOf(sheet, id)
+    const figure = sheetFigure.topicFigureByTopicId.get(id)
+    const receiver = target && figure && receiverFor(target, figure)
+    const pasted = receiver && (await create())
+    if (!receiver || !pasted?.topics.length) continue
+    sheet = isBoard(figure) ? addPastedTopicsToBrainstormingRoot(receiver, pasted) : appendUnfolding(receiver, pasted)
+    added.push(pasted.topics)
+  }
+  return withPastedTopics(context, sheet, added.flat())
+}
+
+function receiverFor(target: TopicView, figure: TopicFigure): TopicView | null {
+  if (isBoard(figure) || isLeafGridTopic(figure)) return target
+  return target.topicType === TopicType.Attached && isLeafGridChild(figure) ? target.parentTopic : null
+}
+
+/** On an empty board the first topic becomes the column for the others. */
+function addPastedTopicsToBrainstormingRoot(root: TopicView, pasted: PastedTopics): SheetView {
+  const lastColumn = root.children.at(-1)
+  if (lastColumn) return appendUnfolding(lastColumn, pasted)
+  const [column, ...notes] = pasted.topics
+  if (!column) return root.ownerSheet
+  const sheet = appendUnfolding(root, { topics: [column] })
+  const added = topicOf(sheet, column.id)
+  return added && notes.length > 0 ? appendUnfolding(added, { topics: notes }) : sheet
+}

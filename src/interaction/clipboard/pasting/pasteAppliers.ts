@@ -1,0 +1,144 @@
+import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
+import type { SheetView } from '../../../document/views/sheetView'
+import type { TopicView } from '../../../document/views/topicView'
+import { TopicType } from '../../../document/vocabulary/topicType'
+import type { EditContext } from '../../../editing/context/editContext'
+import { topicOf } from '../../../editing/context/sheetChanges'
+import { addTopicsToZone } from '../../../editing/topics/insertedTopics'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
+import { type Point, pointOf, translate } from '../../../toolkit/geometry/point'
+import { centerOf, isPointInside } from '../../../toolkit/geometry/rect'
+import { differenceOfPoints } from '../../../toolkit/geometry/vector'
+import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
+
+// Where pasted things go. Targets that no longer exist are passed over.
+
+type AddTopics = (context: EditContext, targetIds: readonly string[], create: CreateTopics) => Promise<EditContext>
+
+/** New topics become children of each target, unless `addTopics` has another place for them. */
+export async function applyPasteStrategyToTopics(
+  start: EditContext,
+  { initialize, apply, mutate, create }: PasteStrategy,
+  targetIds: readonly string[],
+  addTopics: AddTopics = addPastedTopicsAsChildren,
+): Promise<EditContext> {
+  const context = (await initialize?.(start)) ?? start
+  if (apply) return apply(context, targetIds)
+  if (!mutate) return create ? addTopics(context, targetIds, create) : context
+  let { sheet } = context
+  for (const id of targetIds) {
+    const target = topicOf(sheet, id)
+    if (target) sheet = await mutate(target)
+  }
+  return sheet === context.sheet ? context : { ...context, sheet }
+}
+
+/** Pictures are changed, and nothing is added. */
+export async function applyPasteStrategyToImages(
+  context: EditContext,
+  { create: _, ...strategy }: PasteStrategy,
+  topicIds: readonly string[],
+): Promise<EditContext> {
+  const result = await applyPasteStrategyToTopics(context, strategy, topicIds)
+  return strategy.apply ? result : { ...result, pointerTarget: null }
+}
+
+/** Callouts take no children. Sheets that come with the topics join the workbook. */
+export async function addPastedTopicsAsChildren(
+  context: EditContext,
+  targetIds: readonly string[],
+  create: CreateTopics,
+): Promise<EditContext> {
+  let { sheet } = context
+  const added: (readonly TopicBuilder[])[] = []
+  for (const id of targetIds) {
+    const target = topicOf(sheet, id)
+    const pasted = target && target.topicType !== TopicType.Callout ? await create() : null
+    if (!target || !pasted?.topics.length) continue
+    sheet = withSheetsOf(pasted, appendUnfolding(target, pasted))
+    added.push(pasted.topics)
+  }
+  return withPastedTopics(context, sheet, added.flat())
+}
+
+export function appendUnfolding(parent: TopicView, children: PastedTopics): SheetView {
+  return parent.asMutable().attrs({ branchState: null }).addChildren(children).commit().ownerSheet
+}
+
+function withSheetsOf({ sheets = [] }: PastedTopics, sheet: SheetView): SheetView {
+  if (sheets.length === 0) return sheet
+  const document = sheet.ownerDocument.asMutable().addSheets(sheets).commit()
+  return document.sheets.find(({ id }) => id === sheet.id) ?? sheet
+}
+
+/** How far apart topics without a position of their own land, to the right and down. */
+const PastedTopicStagger = 20
+
+/** The first topic lands on the point, and the others keep their distances from it. */
+export async function pasteAsFloatingTopicsAt(
+  start: EditContext,
+  { initialize, create }: PasteStrategy,
+  point: Point,
+): Promise<EditContext> {
+  const context = (await initialize?.(start)) ?? start
+  const pasted = await create?.()
+  const first = pasted?.topics[0]
+  if (!pasted || !first) return context
+  const positionOf = (topic: TopicBuilder, index: number) =>
+    topic.patch.position ?? { x: index * PastedTopicStagger, y: index * PastedTopicStagger }
+  const offset = differenceOfPoints(point, positionOf(first, 0))
+  const sheet = addFloating(context.sheet, pasted, (topic, index) => translate(positionOf(topic, index), offset))
+  return withPastedTopics(context, sheet, pasted.topics)
+}
+
+/** New topics float in each zone: where the person pointed, if that is inside it, and else in its middle. */
+export async function applyPasteStrategyToZones(
+  start: EditContext,
+  { initialize, apply, create }: PasteStrategy,
+  zoneIds: readonly string[],
+  { sheetFigure, location }: PasteOptions & { readonly sheetFigure: SheetFigure },
+): Promise<EditContext> {
+  const context = (await initialize?.(start)) ?? start
+  if (apply || !create) return apply?.(context, zoneIds) ?? context
+  const pointedZoneId = start.pointerTarget?.kind === 'zone-body' ? start.pointerTarget.id : null
+  const pointed = location && Number.isFinite(location.x) && Number.isFinite(location.y) ? location : null
+  let { sheet } = context
+  const added: (readonly TopicBuilder[])[] = []
+  for (const id of zoneIds) {
+    const figure = sheetFigure.zoneFigureByZoneId.get(id)
+    if (!figure || !sheet.query({ id })) continue
+    const bounds = absoluteContentBoundsOfFigure(figure)
+    const point = pointed && (id === pointedZoneId || isPointInside(pointed, bounds)) ? pointed : centerOf(bounds)
+    const pasted = await create()
+    if (pasted.topics.length === 0) continue
+    const topicIds = pasted.topics.map(topic => topic.id)
+    sheet = addTopicsToZone(
+      addFloating(sheet, pasted, () => point),
+      id,
+      topicIds,
+      sheetFigure,
+    )
+    added.push(pasted.topics)
+  }
+  return withPastedTopics(context, sheet, added.flat())
+}
+
+/** Floating topics have no siblings to be numbered among. */
+function addFloating(
+  sheet: SheetView,
+  pasted: PastedTopics,
+  positionOf: (topic: TopicBuilder, index: number) => Point,
+): SheetView {
+  for (const [index, topic] of pasted.topics.entries()) {
+    const position = pointOf(positionOf(topic, index))
+    topic.attrs({ position, numberingPattern: null, numberingTiered: null, numberingFixedIndex: null })
+  }
+  return sheet.rootTopic.asMutable().addDetachedChildren(pasted).commit().ownerSheet
+}
+
+/** The new topics are selected. Without any, nothing has changed. */
+export function withPastedTopics(context: EditContext, sheet: SheetView, added: readonly TopicBuilder[]): EditContext {
+  if (added.length === 0) return context
+  return { ...context, sheet, selection: { kind: 'topics', topics: added.map(({ id }) => id) }, pointerTarget: null }
+}

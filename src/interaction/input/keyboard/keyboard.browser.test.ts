@@ -1,0 +1,152 @@
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { emptyViewportMetrics } from '../../../toolkit/viewport/viewportMetrics'
+import { makeTextInputManager } from '../../text/textInputManager'
+import type { TextInputView } from '../../text/textInputView'
+import type { InterpretationOptions } from '../eventInterpretation'
+import { startInput } from '../inputSteps.fixture'
+import { type KeyboardInterpreterOptions, makeKeyboardInterpreter } from './keyboard'
+
+function startTyping(options: KeyboardInterpreterOptions = {}, receivers: Partial<InterpretationOptions> = {}) {
+  const manager = makeTextInputManager(document, () => {})
+  const requests: string[] = []
+  const interpreter = makeKeyboardInterpreter({
+    preventAutoFocusInputElement: true,
+    translatesCtrlEnterAsInsertingLineBreak: true,
+    translatesCtrlZAsUndo: true,
+    ...options,
+  })
+  const { viewport } = startInput(interpreter, {
+    textInputManager: manager,
+    onEditRequest(request) {
+      const line = request.kind === 'input' ? `"${request.text}"` : request.kind
+      if (line !== 'selectionChange' && line !== requests.at(-1)) requests.push(line)
+    },
+    ...receivers,
+  })
+  vi.useRealTimers()
+  viewport.tabIndex = 0
+  viewport.append(manager.container)
+  viewport.focus()
+  const show = (text: string, changes: Partial<TextInputView> = {}) =>
+    manager.render({
+      id: text,
+      type: 'text',
+      x: 10,
+      y: 20,
+      width: 200,
+      height: 40,
+      content: [{ text }],
+      active: true,
+      ...changes,
+    })
+  return { manager, viewport, requests, show }
+}
+
+const nextTimer = () => new Promise(resolve => setTimeout(resolve))
+
+test.each<[string, string[]]>([
+  ['c{ArrowLeft}{ArrowLeft}X{Delete}{Enter}', ['"abc"', '"aXbc"', '"aXc"', 'finish']],
+  ['{Shift>}{Enter}{/Shift}c{Control>}{Enter}{/Control}', ['"ab\n"', '"ab\nc"', '"ab\nc\n"']],
+  ['{Tab}', ['finish']],
+  ['c{Control>}zy{Backspace}{/Control}{Escape}', ['"abc"', '"ab"', '"abc"', '""', 'cancel']],
+  ['{Control>}abiu{/Control}', []],
+  ['{Shift>}{ArrowLeft}{/Shift}{Control>}xvv{/Control}', ['"a"', '"ab"', '"abb"']],
+])('in the title "ab", the keys %s', async (keys, expected) => {
+  const { requests, show, manager } = startTyping()
+  show('ab')
+  await userEvent.keyboard(keys)
+  expect(requests).toEqual(expected)
+  expect(manager.container.textContent).toBe(manager.currentText().text)
+})
+
+test('the canvas knows the arrows and Escape, and has the focus again when an edit is over', async () => {
+  const onFocusChange = vi.fn()
+  const { requests, show } = startTyping({}, { onFocusChange })
+  show('ab')
+  await expect.poll(() => onFocusChange.mock.lastCall).toEqual(['textInput'])
+  show('ab', { active: false })
+  await userEvent.keyboard('{ArrowUp}{ArrowRight}x {Home}{Escape}')
+  expect(requests).toEqual(['moveUp', 'moveRight', 'cancel'])
+  await expect.poll(() => onFocusChange.mock.lastCall).toEqual(['canvas'])
+})
+
+test('an input that only waits takes the focus from nobody', () => {
+  const { show, viewport } = startTyping()
+  const field = viewport.appendChild(document.createElement('input'))
+  field.focus()
+  show('ab', { active: false })
+  expect(document.activeElement).toBe(field)
+})
+
+test('a key that starts no edit is forgotten', async () => {
+  const { requests, show, manager } = startTyping()
+  show('', { active: false })
+  manager.focus()
+  await userEvent.keyboard('x')
+  await nextTimer()
+  await userEvent.keyboard('y')
+  expect(requests).toEqual(['"x"', '"y"'])
+})
+
+test('the first key replaces a placeholder', async () => {
+  const { requests, show } = startTyping()
+  show('', { titleUnedited: true, placeholder: 'Main Topic' })
+  await userEvent.keyboard('x')
+  expect(requests).toEqual(['"x"'])
+})
+
+test.each([
+  [400, '"ab\n"'],
+  [600, 'finish'],
+])("a soft keyboard's Enter, %i ms after its Shift", (delay, expected) => {
+  const { requests, show, manager } = startTyping()
+  show('ab')
+  vi.useFakeTimers()
+  const press = (key: string) => manager.container.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  press('Shift')
+  vi.advanceTimersByTime(delay)
+  press('Enter')
+  expect(requests).toEqual([expected])
+})
+
+test('neither a late report nor the history of one edit reaches what follows it', async () => {
+  const { requests, show, manager } = startTyping()
+  show('ab')
+  manager.insertText('c')
+  show('other')
+  manager.editor.undo()
+  expect(manager.currentText().text).toBe('other')
+  manager.insertText('c')
+  show('other', { active: false })
+  await nextTimer()
+  expect(requests).toEqual([])
+})
+
+test('a word that the web view selects to compose it anew is replaced', () => {
+  const { requests, show, manager } = startTyping()
+  const { container } = manager
+  show('one two')
+  const text = container.firstChild!.firstChild!
+  getSelection()?.setBaseAndExtent(text, 0, text, 3)
+  container.dispatchEvent(new CompositionEvent('compositionstart'))
+  container.dispatchEvent(new CompositionEvent('compositionupdate', { data: 'one' }))
+  container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data: 'one' }))
+  container.dispatchEvent(new CompositionEvent('compositionend', { data: 'once' }))
+  expect(requests).toEqual(['"once two"'])
+})
+
+test('the input follows the zoom, and a map that is only read takes no edit', () => {
+  const { show, manager } = startTyping()
+  manager.setReadonly(true)
+  show('ab')
+  manager.insertText('c')
+  expect(manager.currentText().text).toBe('ab')
+  manager.updateForMetricsChange({
+    ...emptyViewportMetrics(),
+    zoomScale: 2,
+    contentMargins: { left: 800, top: 600, right: 0, bottom: 0 },
+    contentBounds: { x: -100, y: -50, width: 0, height: 0 },
+  })
+  expect(manager.container.style).toMatchObject({ left: '1020px', top: '740px', transform: 'scale(2)' })
+})

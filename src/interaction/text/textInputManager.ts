@@ -1,0 +1,241 @@
+import { hasChanges } from '../../document/equality'
+import { type Size, zeroSize } from '../../toolkit/geometry/size'
+import { updateTextElementStyle } from '../../toolkit/svg/textView'
+import type { TextRange } from '../../toolkit/text/textRange'
+import {
+  contentOrEmptySpan,
+  normalizeSpanLineBreaks,
+  plainTextOf,
+  type TextAttributes,
+  type TextSpan,
+  textAttributesOf,
+} from '../../toolkit/text/textSpan'
+import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
+import { makeRichTextEditor, type RichTextEditor } from './richTextEditor'
+import {
+  makeTextInputElement,
+  parkTextInput,
+  positionTextInputOverView,
+  renderEditorStateIntoElement,
+  selectInElement,
+  textRangeFromDOMSelection,
+} from './textInputElement'
+import type { TextInputView } from './textInputView'
+import { caretAt, endOfSpans, startOfText } from './textOperations'
+
+/** The events of the text input's container. */
+export const TextInputEventType = {
+  Activate: 'activateTextInput',
+  Deactivate: 'deactivateTextInput',
+  /** The text was changed by something else than the keyboard. */
+  Input: 'customInput',
+  Focus: 'customFocus',
+  Blur: 'customBlur',
+  Change: 'CustomChange',
+} as const
+
+/**
+ * Titles are drawn as SVG, but only an editable element gets a caret, input methods and the soft keyboard. Each viewport
+ * has one, which lies exactly over the edited title.
+ */
+export type TextInputManager = {
+  readonly container: HTMLElement
+  /** To be put into the page beside the container. */
+  readonly style: HTMLStyleElement
+  readonly editor: RichTextEditor
+  updateForMetricsChange(metrics: ViewportMetrics): void
+  /** Null parks the element. Edits begin and end only through this. */
+  render(view: TextInputView | null): void
+  isActive(): boolean
+  hasInputTarget(): boolean
+  includes(node: Node): boolean
+  /** With a composition, as if its text had been typed. */
+  currentText(composition?: Composition | null): CurrentText
+  /** The selection of the page; null unless it lies in the element. */
+  rangeOfDOMSelection(): TextRange | null
+  syncSelectionFromDOM(): void
+  // Edits from outside the keyboard. They show, and are reported, one turn later.
+  insertText(text: string): void
+  insertTextSpans(spans: readonly TextSpan[]): void
+  deleteText(): void
+  applyTextAttributes(attributesFor: (current: TextAttributes) => TextAttributes): void
+  focus(): void
+  /** Draws the element from the editor. */
+  updateElement(): void
+  setReadonly(isReadonly: boolean): void
+}
+
+/** What an input method has composed so far, and what that will replace. */
+export type Composition = { readonly text: string; readonly startRange: TextRange | null }
+
+export type CurrentText = {
+  readonly text: string
+  readonly textSpans: readonly TextSpan[]
+  readonly defaultAttributes: TextAttributes
+  readonly selection: TextRange | null
+}
+
+/** The listener hears after every change what the next typed text would look like. */
+export function makeTextInputManager(
+  document: Document,
+  onTypingAttributes: (attributes: TextAttributes) => void,
+): TextInputManager {
+  const marker = `data-vk-text-input-${Math.floor(Math.random() * 10000)}`
+  const container = makeTextInputElement(document, marker)
+  const style = document.createElement('style')
+  style.textContent = `textarea[${marker}] { scrollbar-width: none } textarea[${marker}]::-webkit-scrollbar { display: none }`
+  const dispatch = (type: string) => container.dispatchEvent(new Event(type))
+  const editor = makeRichTextEditor(({ typingAttributes }) => {
+    onTypingAttributes(typingAttributes ?? {})
+    dispatch(TextInputEventType.Change)
+  })
+
+  let view: TextInputView | null = null
+  let styledView: TextInputView | null = null
+  let metrics = emptyViewportMetrics()
+  let isReadonly = false
+  let outsideEditTimer: ReturnType<typeof setTimeout> | undefined
+  const isActive = () => view?.active === true
+  const hasFocus = () => document.activeElement === container
+  const rangeOfDOMSelection = () => textRangeFromDOMSelection(container, editor.editorState().textSpans)
+
+  function place(): void {
+    const lastSize: Size = styledView ?? zeroSize
+    if (view) positionTextInputOverView(container, view, metrics)
+    else parkTextInput(container, lastSize, metrics)
+  }
+
+  function updateElement(): void {
+    const state = editor.editorState()
+    renderEditorStateIntoElement(container, state, view?.derivedTextColors)
+    // An input that only waits must not take the focus, which a selection inside it would.
+    if (isActive() || hasFocus()) selectInElement(container, state.range)
+  }
+
+  /** Nothing of the edit before, neither its history nor a report that is still due, reaches the new text. */
+  function restart(textSpans: readonly TextSpan[], range: TextRange): void {
+    clearTimeout(outsideEditTimer)
+    editor.clearUndoRedoStacks()
+    editor.updateEditorState({ textSpans, range, defaultAttributes: view && defaultAttributesOf(view) })
+    updateElement()
+  }
+
+  function activate(edited: TextInputView): void {
+    const showsPlaceholder = edited.titleUnedited === true && !isReadonly
+    const spans = normalizeSpanLineBreaks(
+      showsPlaceholder ? [{ text: edited.placeholder ?? '' }] : contentOrEmptySpan(edited),
+    )
+    const end = endOfSpans(spans)
+    restart(spans, { anchor: showsPlaceholder ? startOfText : end, focus: end })
+    dispatch(TextInputEventType.Activate)
+  }
+
+  function deactivate(): void {
+    restart([{ text: '' }], caretAt(startOfText))
+    onTypingAttributes({})
+    dispatch(TextInputEventType.Deactivate)
+  }
+
+  function followColors(edited: TextInputView, previous: TextInputView): void {
+    const isHighlightChanged = hasChanges(edited.textBackgroundColor, previous.textBackgroundColor)
+    const state = editor.editorState()
+    const highlight = state.defaultAttributes?.textBackgroundColor
+    if (isHighlightChanged && !hasChanges(highlight, previous.textBackgroundColor ?? undefined)) {
+      const textBackgroundColor = edited.textBackgroundColor ?? undefined
+      const defaultAttributes = textAttributesOf({ ...state.defaultAttributes, textBackgroundColor })
+      editor.updateEditorState({ ...state, defaultAttributes })
+    }
+    if (isHighlightChanged || hasChanges(edited.derivedTextColors, previous.derivedTextColors)) updateElement()
+  }
+
+  function editFromOutside(edit: () => void): void {
+    if (isReadonly) return
+    edit()
+    clearTimeout(outsideEditTimer)
+    outsideEditTimer = setTimeout(() => {
+      updateElement()
+      dispatch(TextInputEventType.Input)
+    })
+  }
+
+  return {
+    container,
+    style,
+    editor,
+    isActive,
+    updateElement,
+    rangeOfDOMSelection,
+    hasInputTarget: () => view !== null,
+    includes: node => node === container || node.parentNode === container,
+    updateForMetricsChange(newMetrics) {
+      metrics = newMetrics
+      place()
+    },
+    render(next) {
+      const previous = view
+      view = next
+      if (next) {
+        container.toggleAttribute('readonly', next.readonly === true)
+        updateTextElementStyle(container, next, styledView)
+        styledView = next
+      }
+      place()
+      container.style.opacity = isActive() ? '1' : '0'
+      container.style.pointerEvents = isActive() ? 'auto' : 'none'
+      const isReopened = previous?.readonly === true && next?.readonly !== true
+      const isSameView = next?.id === previous?.id && next?.active === previous?.active && !isReopened
+      if (!next?.active) {
+        if (!isSameView) deactivate()
+      } else if (previous && isSameView) followColors(next, previous)
+      else activate(next)
+    },
+    currentText(composition) {
+      const state = editor.editorState()
+      let { textSpans } = state
+      if (composition) {
+        const scratch = makeRichTextEditor()
+        scratch.updateEditorState({
+          textSpans,
+          defaultAttributes: state.defaultAttributes,
+          range: composition.startRange,
+        })
+        scratch.insertText(composition.text)
+        textSpans = scratch.editorState().textSpans
+      }
+      const defaultAttributes = state.defaultAttributes ?? {}
+      return { text: plainTextOf(textSpans), textSpans, defaultAttributes, selection: state.range }
+    },
+    syncSelectionFromDOM() {
+      const range = rangeOfDOMSelection()
+      if (range || !document.getSelection()) editor.setSelection(range)
+    },
+    insertText: text => editFromOutside(() => editor.insertText(text)),
+    insertTextSpans: spans => editFromOutside(() => editor.insertTextSpans(spans)),
+    deleteText: () => editFromOutside(() => editor.deleteText()),
+    applyTextAttributes: attributesFor => editFromOutside(() => editor.addAttributes(attributesFor)),
+    focus() {
+      if (hasFocus()) return
+      container.focus({ preventScroll: !isActive() })
+      if (isActive()) updateElement()
+    },
+    setReadonly(flag) {
+      isReadonly = flag
+      if (flag) {
+        container.removeAttribute('contenteditable')
+        container.tabIndex = -1
+      } else {
+        container.setAttribute('contenteditable', 'true')
+        container.removeAttribute('tabindex')
+      }
+    },
+  }
+}
+
+function defaultAttributesOf(view: TextInputView): TextAttributes {
+  const { textColor, textBackgroundColor } = view
+  return textAttributesOf({
+    ...view,
+    textColor: textColor ?? undefined,
+    textBackgroundColor: textBackgroundColor ?? undefined,
+  })
+}

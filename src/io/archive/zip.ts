@@ -1,0 +1,56 @@
+import { unzipSync, zipSync } from 'fflate'
+import { unarchiveKorvaDocument } from '../../document/archive/archive'
+import type { Document } from '../../document/views/document'
+import type { EntryContent } from './nodes/node'
+
+/** The files of an archive by their names, without its folders. */
+export type Zip = ReadonlyMap<string, Uint8Array>
+
+const LARGEST_UNPACKED_SIZE = 1024 ** 3
+
+/** Fails for bytes that are no zip, and for one that would fill the memory. */
+export function openZip(bytes: Uint8Array): Zip {
+  let unpackedSize = 0
+  const files = unzipSync(bytes, {
+    filter({ name, size, originalSize }) {
+      unpackedSize += Math.max(size, originalSize)
+      if (unpackedSize > LARGEST_UNPACKED_SIZE) throw new Error('The map is too large.')
+      return !name.endsWith('/')
+    },
+  })
+  return new Map(Object.entries(files))
+}
+
+/** Uncompressed: these archives are read again at once. Of entries with one name the last content counts. */
+export function packZip(entries: readonly (readonly [path: string, content: EntryContent])[]): Uint8Array {
+  return zipSync(Object.fromEntries(entries.map(([path, content]) => [path, bytesOf(content)])), { level: 0 })
+}
+
+/** The entry of that name. Some programs begin names with "/" and others don't, so the other spelling is tried too. */
+export function file(zip: Zip, path: string, alternate = otherSpellingOf(path)): Uint8Array | undefined {
+  return zip.get(path) ?? zip.get(alternate)
+}
+
+export function hasFile(zip: Zip, path: string, alternate?: string): boolean {
+  return file(zip, path, alternate) !== undefined
+}
+
+const otherSpellingOf = (path: string) => (path.startsWith('/') ? path.slice(1) : `/${path}`)
+
+/** Reads the document of an unencrypted archive; its files stay where they are. */
+export async function unarchiveKorvaFileWithoutResources(bytes: Uint8Array): Promise<Document> {
+  const zip = openZip(bytes)
+  return unarchiveKorvaDocument(
+    async ({ path }) => textOf(zip.get(path) ?? ''),
+    async () => {},
+  )
+}
+
+/** Bytes count as UTF-8; a byte-order mark is dropped. */
+export const textOf = (content: EntryContent): string =>
+  typeof content === 'string' ? content : new TextDecoder().decode(content)
+
+export const bytesOf = (content: EntryContent): Uint8Array =>
+  typeof content === 'string' ? new TextEncoder().encode(content) : content
+
+export const arraybufferToJSON = (bytes: Uint8Array): unknown => JSON.parse(textOf(bytes))

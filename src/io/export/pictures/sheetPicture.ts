@@ -1,0 +1,45 @@
+import { EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
+import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import { inlineExternalImages } from '../../../toolkit/bridge/rasterising'
+import { insetsOf } from '../../../toolkit/geometry/insets'
+import type { Size } from '../../../toolkit/geometry/size'
+import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
+import type { ExportHost } from '../exportHost'
+
+/** Pixels for each view unit, unless no canvas is that large. */
+export const RASTER_SCALE = 2
+
+export const EMPTY_PICTURE = 'Export image failed'
+
+export type PictureRequest = {
+  /** Null when the sheet could not be laid out, which fails the export. */
+  readonly figure: SheetFigure | null
+  readonly withWatermark: boolean
+  readonly host: Pick<ExportHost, 'embedFonts' | 'loadPrintWatermark'>
+}
+
+type PictureForm = {
+  /** In view units, on each side. */
+  readonly padding: number
+  /** For files that know no transparency. */
+  readonly liesOnWhite: boolean
+}
+
+/** The whole sheet as SVG markup that holds its fonts and pictures, and its size in view units. */
+export async function sheetPictureOf(
+  { figure, withWatermark, host }: PictureRequest,
+  { padding, liesOnWhite }: PictureForm,
+): Promise<Size & { readonly markup: string }> {
+  if (!figure) throw new Error('No sheet figure found')
+  const preview = await exportContentViews(figure, {
+    paddings: insetsOf(padding),
+    aspectRatio: EXPORT_ASPECT_RATIO,
+    loadWatermark: withWatermark ? host.loadPrintWatermark : undefined,
+  })
+  const style = await host.embedFonts(fontFacesOfSheetFigure(figure))
+  const svg = makePreviewSVG(preview, document, { style, rendersHyperlinks: true })
+  if (liesOnWhite) svg.insertAdjacentHTML('afterbegin', '<rect width="100%" height="100%" fill="white"/>')
+  await inlineExternalImages(svg)
+  return { markup: new XMLSerializer().serializeToString(svg), width: preview.width, height: preview.height }
+}

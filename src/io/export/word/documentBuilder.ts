@@ -1,0 +1,132 @@
+// A map as a Word document: titles become headings and, further down, bullets; labels, picture and notes follow each.
+
+import { Document, ImageRun, type IRunOptions, Packer, Paragraph } from 'docx'
+import { SheetView } from '../../../document/views/sheetView'
+import { TopicView } from '../../../document/views/topicView'
+import type { ZoneView } from '../../../document/views/zoneView'
+import { getNumberingTextOfTopic } from '../../../document/vocabulary/numberingText'
+import type { Size } from '../../../toolkit/geometry/size'
+import { nameOfZone, outlineChildrenOf, unseenItemsOf } from '../../archive/floatingTopics'
+import { FORMULA_PLACEHOLDER_SOURCE, texOf } from '../../archive/formulas'
+import type { ExportTarget } from '../exportTarget'
+import type { GetImageInfo, ImageInfo } from './imageResolver'
+import { traverseHTMLNotes } from './notes'
+import {
+  blockPropertiesAt,
+  bulletDefinitions,
+  DEEPEST_LEVEL,
+  FIRST_BULLET_LEVEL,
+  fontSizeAt,
+  type NumberingDefinition,
+  type NumberingRequest,
+  numberingLevelFor,
+  points,
+  TITLE_BULLETS,
+  titlePropertiesAt,
+  wordDocumentStyles,
+} from './styles'
+import { runOf, type TraversalContext } from './traversalContext'
+
+type WordTarget = ExportTarget | readonly SheetView[]
+
+export async function exportDocxV2AsBlob(target: WordTarget, getImageInfo: GetImageInfo): Promise<Blob> {
+  return Packer.toBlob(await buildWordDocument(target, getImageInfo))
+}
+
+/** Each sheet is a section. Pictures are asked for one at a time, in the order of the text. */
+export async function buildWordDocument(target: WordTarget, getImageInfo: GetImageInfo): Promise<Document> {
+  const numberings: NumberingDefinition[] = [...bulletDefinitions]
+  function registerNumbering(request: NumberingRequest): string {
+    const reference = `${request.type}Numbering${numberings.length}`
+    numberings.push({ reference, levels: [numberingLevelFor(request)] })
+    return reference
+  }
+
+  const sections: { readonly children: Paragraph[] }[] = []
+  for (const part of [target].flat()) {
+    const children: Paragraph[] = []
+    sections.push({ children })
+    const registerParagraph = (paragraph: Paragraph) => void children.push(paragraph)
+    const context = { level: 1, getImageInfo, registerParagraph, registerNumbering }
+    if (part instanceof SheetView) await appendParagraphsOfTopic(part.rootTopic, { ...context, level: 0 })
+    else if (part instanceof TopicView) await appendParagraphsOfTopic(part, context)
+    else {
+      appendZoneTitle(part, context)
+      await traverseZoneItems(part, new Set(), context)
+    }
+  }
+  return new Document({ sections, styles: wordDocumentStyles, numbering: { config: numberings } })
+}
+
+const oneLevelDown = (context: TraversalContext) => ({ ...context, level: Math.min(context.level + 1, DEEPEST_LEVEL) })
+
+async function traverseZoneItems(zone: ZoneView, seen: Set<string>, context: TraversalContext): Promise<void> {
+  for (const item of unseenItemsOf(zone, seen)) {
+    if (item instanceof TopicView) await appendParagraphsOfTopic(item, context)
+    else {
+      appendZoneTitle(item, context)
+      await traverseZoneItems(item, seen, oneLevelDown(context))
+    }
+  }
+}
+
+function appendZoneTitle(zone: ZoneView, { level, registerParagraph }: TraversalContext): void {
+  registerParagraph(new Paragraph({ ...titlePropertiesAt(level), children: [runOf(nameOfZone(zone))] }))
+}
+
+const labelStyle: IRunOptions = { size: points(12), shading: { type: 'pct5', color: '000000', fill: 'EBEBEB' } }
+
+/** Those of the topic, and then of all below it but callouts. */
+async function appendParagraphsOfTopic(topic: TopicView, context: TraversalContext): Promise<void> {
+  const appendBlock = (children: readonly (ImageRun | ReturnType<typeof runOf>)[]) =>
+    context.registerParagraph(new Paragraph({ ...blockPropertiesAt(context.level), children }))
+  const { labels, notes } = topic
+
+  context.registerParagraph(await titleParagraphOf(topic, context))
+  if (labels.length > 0) appendBlock(labels.flatMap(label => [runOf(', '), runOf(label, labelStyle)]).slice(1))
+  const picture = await pictureOf(topic, context)
+  if (picture) appendBlock([picture])
+  if (notes?.html) traverseHTMLNotes(notes.html, context)
+  else if (notes?.text) appendBlock([runOf(notes.text)])
+
+  for (const child of [...outlineChildrenOf(topic), ...topic.summaries.map(summary => summary.asTopic())]) {
+    await appendParagraphsOfTopic(child, oneLevelDown(context))
+  }
+}
+
+async function titleParagraphOf(topic: TopicView, context: TraversalContext): Promise<Paragraph> {
+  const { level } = context
+  const text = getNumberingTextOfTopic(topic)
+  const bullets = level >= FIRST_BULLET_LEVEL ? TITLE_BULLETS : null
+  const reference = text ? context.registerNumbering({ type: 'title', level, text }) : bullets
+
+  const side = fontSizeAt(level)
+  const markers: ImageRun[] = []
+  for (const markerId of topic.markers) {
+    const image = await context.getImageInfo('marker', markerId, side, side)
+    if (image) markers.push(imageRunOf(image, { width: side, height: side }))
+  }
+  return new Paragraph({
+    ...titlePropertiesAt(level),
+    numbering: reference ? { reference, level } : undefined,
+    children: [...markers, runOf(topic.title ?? '')],
+  })
+}
+
+/** In pixels, for pictures whose size the map leaves open. */
+const DEFAULT_PICTURE_SIDE = 50
+
+async function pictureOf(topic: TopicView, { getImageInfo }: TraversalContext): Promise<ImageRun | null> {
+  const { imageSource, imageWidth, imageHeight } = topic
+  if (!imageSource) return null
+  const image = await (imageSource === FORMULA_PLACEHOLDER_SOURCE
+    ? getImageInfo('tex', texOf(topic) ?? '', null, null)
+    : getImageInfo(topic.imageIsMathJaxImage ? 'base64' : 'zuq', imageSource, imageWidth, imageHeight))
+  const size = { width: imageWidth ?? DEFAULT_PICTURE_SIDE, height: imageHeight ?? DEFAULT_PICTURE_SIDE }
+  return image && imageRunOf(image, image.size ?? size)
+}
+
+const imageTypes = { '.png': 'png', '.jpg': 'jpg', '.gif': 'gif', '.bmp': 'bmp' } as const
+
+const imageRunOf = ({ data, extension }: ImageInfo, transformation: Size) =>
+  new ImageRun({ type: imageTypes[extension], data, transformation })

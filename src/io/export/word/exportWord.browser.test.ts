@@ -1,0 +1,110 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { resolvedPromise } from '../../../toolkit/async/callbackPromise'
+import { FORMULA_PLACEHOLDER_SOURCE } from '../../archive/formulas'
+import { openZip, textOf } from '../../archive/zip'
+import { numbered, sheetOf, topic } from '../../sheets.fixture'
+import { exportDocxV2AsBlob } from './documentBuilder'
+import { makeWordImageResolver } from './imageResolver'
+
+afterEach(() => void vi.restoreAllMocks())
+
+async function exported(root: object, addresses: Readonly<Record<string, string>> = {}) {
+  const getImageInfo = makeWordImageResolver({
+    provideMarker: () => resolvedPromise(null),
+    provideResource: source => resolvedPromise(addresses[source] ?? null),
+  })
+  const file = await exportDocxV2AsBlob(await sheetOf(root), getImageInfo)
+  const zip = openZip(new Uint8Array(await file.arrayBuffer()))
+  const [body, numbering] = ['document', 'numbering'].map(name =>
+    new DOMParser().parseFromString(textOf(zip.get(`word/${name}.xml`)!), 'application/xml'),
+  )
+  const valueIn = (parent: ParentNode | null | undefined, name: string) =>
+    parent?.querySelector(name)?.getAttribute('w:val')
+  function labelOf(paragraph: Element) {
+    const list = numbering!.querySelector(`num[*|numId="${valueIn(paragraph, 'numId')}"]`)
+    const definition = `abstractNum[*|abstractNumId="${valueIn(list, 'abstractNumId')}"]`
+    return valueIn(numbering!.querySelector(`${definition} lvl[*|ilvl="${valueIn(paragraph, 'ilvl')}"]`), 'lvlText')
+  }
+  const textOfRun = (run: Element) =>
+    run.querySelector('b')
+      ? `*${run.textContent}*`
+      : run.closest('hyperlink')
+        ? `[${run.textContent}]`
+        : run.textContent
+  const paragraphs = [...body!.querySelectorAll('p')]
+  return {
+    styles: paragraphs.map(paragraph => valueIn(paragraph, 'pStyle')),
+    lists: paragraphs.map(paragraph => valueIn(paragraph, 'numId')),
+    lines: paragraphs.map(paragraph =>
+      [labelOf(paragraph), [...paragraph.querySelectorAll('r')].map(textOfRun).join('')].filter(Boolean).join(' '),
+    ),
+    /** In pixels. */
+    pictureWidths: [...body!.querySelectorAll('extent')].map(extent => Number(extent.getAttribute('cx')) / 9525),
+    media: [...zip].filter(([path]) => path.includes('media/')),
+  }
+}
+
+test('levels are headings and then bullets, however deep; numbers show as in the map', async () => {
+  const deep = [...'defghijk'].reduceRight((child, title) => topic(title, {}, child), topic('l'))
+  const second = topic('c\b', { ...numbered({ tiered: true }), labels: ['x', 'y'] }, deep)
+  const { lines, styles } = await exported(topic('a', {}, topic('b', numbered(), second)))
+  expect(lines).toEqual(['a', '1. b', '1.1. c', 'x, y', 'd', ...[...'efghijkl'].map(title => `• ${title}`)])
+  expect(styles.slice(0, 5)).toEqual(['Title', 'Heading1', 'Heading2', 'componentStyle', 'Heading3'])
+})
+
+test.each([
+  ['loose &amp; <b>bold</b><div>block</div>after', ['loose & *bold*', 'block', 'after']],
+  [
+    '<div>see <a href="https://a.b">this</a> <a href="https://c.d"></a></div>\n<div></div>',
+    ['see [this] [https://c.d]', ''],
+  ],
+  ['<a href="javascript:run()">text</a><style>p {}</style>', ['text']],
+  ['<ol><li>a<ul><li><div>b</div></li></ul></li><li>c</li></ol>', ['%2 a', '• b', '%2 c']],
+])('the notes %s', async (content, expected) => {
+  const { lines } = await exported(topic('a', {}, topic('b', { notes: { realHTML: { content } } })))
+  expect(lines.slice(2)).toEqual(expected)
+})
+
+test('each numbered list in notes counts by itself', async () => {
+  const content = '<ol><li>x</li><li>y</li></ol><ol><li>z</li></ol>'
+  const [, x, y, z] = (await exported(topic('a', { notes: { realHTML: { content } } }))).lists
+  expect([x === y, y === z]).toEqual([true, false])
+})
+
+function pictureOf(type: string): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 8, height: 8 })
+  return canvas.toDataURL(type)
+}
+const svg = 'data:text/plain,<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>'
+
+test.each([
+  ['a JPEG as it is', pictureOf('image/jpeg'), [['jpg', 8]]],
+  ['a WebP as a PNG of twice its size', pictureOf('image/webp'), [['png', 60]]],
+  ['an SVG likewise', svg, [['png', 60]]],
+  ['nothing of what is no picture', 'data:text/plain,GIF8 or not', []],
+])('embeds %s, whatever its name says', async (_, address, expected) => {
+  const src = 'zuq:resources/a.png'
+  const { media } = await exported(topic('a', { image: { src, width: 30, height: 20 } }), { [src]: address })
+  const found = media.map(async ([path, bytes]) => [
+    path.split('.')[1],
+    (await createImageBitmap(new Blob([bytes.slice()]))).width,
+  ])
+  expect(await Promise.all(found)).toEqual(expected)
+})
+
+test('a picture that cannot be fetched fails the export; an unknown marker does not', async () => {
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('', { status: 404 }))
+  await expect(exported(topic('a', { image: { src: 'zuq:resources/a.png' } }))).rejects.toThrow(
+    'Failed to load image: 404',
+  )
+  expect((await exported(topic('a', { markers: [{ markerId: 'unknown' }] }))).pictureWidths).toEqual([22])
+})
+
+test('a formula that came without a picture is typeset, at its own size', { timeout: 60_000 }, async () => {
+  const formula = (content: string) => ({
+    image: { src: FORMULA_PLACEHOLDER_SOURCE, isMathJaxImage: true },
+    extensions: [{ provider: 'org.korva.ui.mathJax', content: { content } }],
+  })
+  const [short, long] = (await exported(topic('a', formula('x'), topic('b', formula('x + y + z + 1'))))).pictureWidths
+  expect(long).toBeGreaterThan(5 * short!)
+})

@@ -1,0 +1,98 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { numbered, sheetOf, topic } from '../sheets.fixture'
+import { exportMarkdown, exportTextBundle } from './exportMarkdown'
+import { imported, sketchOf } from './markdown.fixture'
+
+const bold = { 'fo:font-weight': '700' }
+const styled = (...spans: readonly { text: string }[]) =>
+  topic(spans.map(span => span.text).join(''), { attributedTitle: spans })
+
+test.each([
+  ['an empty root', topic(''), '# (empty)\n\n'],
+  [
+    'lists from the fourth level on',
+    topic('a', {}, topic('b', {}, topic('c', {}, topic('d', {}, topic('e'))))),
+    '# a\n\n## b\n\n### c\n\n- d\n  \n    - e\n      \n',
+  ],
+  [
+    'siblings of a numbered topic as items',
+    topic('a', {}, topic('b\nc'), topic('d', numbered({ fixedIndex: 4 }))),
+    '# a\n\n- b  \n  c\n  \n5. d\n   \n',
+  ],
+  ['no links into the map', topic('a', { href: 'zuq:resources/f', image: { src: 'zuq:resources/p' } }), '# a\n\n'],
+  ['blanks outside the marks', styled({ text: 'Hello ', ...bold }, { text: 'world' }), '# **Hello** world\n\n'],
+  [
+    'equal neighbours as one',
+    styled({ text: 'a', ...bold }, { text: 'b', ...bold, ...{ 'fo:color': '#f00' } }),
+    '# **ab**\n\n',
+  ],
+  [
+    'bold outermost',
+    styled({ text: 'a', ...bold, ...{ 'fo:font-style': 'italic', 'fo:text-decoration': 'line-through' } }),
+    '# ***~~a~~***\n\n',
+  ],
+])('writes %s', async (_, root, expected) => {
+  expect(exportMarkdown(await sheetOf(root))).toBe(expected)
+})
+
+test('zones come first among what floats, at whole coordinates', async () => {
+  const detached = [topic('free'), topic('held', { id: 'held', position: { x: 10.4, y: 20 } })]
+  const zones = [{ id: 'zone', items: ['held'], position: { x: 12.5, y: -3.5 } }]
+  expect(exportMarkdown(await sheetOf(topic('a', { children: { detached } }), { zones }))).toBe(
+    '# a\n\n\n\n<!-- Zone: (untitled zone) -->\n<!-- ::korva-zone:{"x":13,"y":-4,"w":0,"h":0} -->\n\n' +
+      '## held\n<!-- ::korva-pos:{"x":10,"y":20} -->\n\n<!-- Zone End: (untitled zone) -->\n\n## free\n\n',
+  )
+})
+
+test('a bundle names the files of the map', async () => {
+  const sheet = await sheetOf(topic('a', { href: 'zuq:resources/f.txt', image: { src: 'zuq:resources/p.png' } }))
+  expect(exportTextBundle(sheet, { infoJson: { version: 3 } })).toEqual({
+    mdText: '# [a](assets/f.txt)\n\n![image](assets/p.png)\n\n',
+    assets: ['f.txt', 'p.png'],
+    infoJson: '{"version":3,"type":"net.daringfireball.markdown"}',
+  })
+})
+
+test('all that the dialect holds comes back, in headings, items and floating topics', async () => {
+  const plan = { progress: 0.25, start: 1.8e12, due: 1.9e12, priority: 3, creator: 'ida', assignees: ['bo'] }
+  const planned = { provider: 'org.korva.ui.task', content: plan }
+  const notes = { plain: { content: '5 * 3 <b>\n\n  C:\\\n# last' } }
+  const pictured = { href: 'https://a.b/c', image: { src: 'https://a.b/p.png' }, notes, extensions: [planned] }
+  const formula = {
+    notes,
+    extensions: [{ provider: 'org.korva.ui.mathJax', content: { content: 'a \\\\\nb' } }, planned],
+  }
+  const ticked = { extensions: [{ provider: 'org.korva.ui.task', content: { status: 'done' } }] }
+  const attached = [
+    topic('heading', pictured),
+    topic('formula', formula),
+    topic(
+      'items',
+      {},
+      topic('two\nlines', pictured),
+      topic('formula', formula),
+      topic('one', numbered(), topic('tick', ticked)),
+    ),
+    styled({ text: 'Hello ', ...bold }, { text: 'world' }),
+  ]
+  const detached = [topic('held', { ...pictured, id: 'held', position: { x: 1, y: 2 } }, topic('below')), topic('free')]
+  const zone = { title: 'Later', position: { x: 3, y: 4 }, size: { width: 50, height: 60 } }
+  const sheet = await sheetOf(topic('root', { children: { attached, detached } }), {
+    zones: [{ ...zone, id: 'z', items: ['held'] }],
+  })
+
+  const { sheet: again } = await imported(exportMarkdown(sheet))
+  expect(sketchOf(again.rootTopic)).toBe(sketchOf(sheet.rootTopic))
+  expect(again.zones).toMatchObject([{ ...zone, associatedItems: [again.rootTopic.detachedChildren[0]?.id] }])
+  expect(again.rootTopic.children[0]?.extensionBy(planned.provider)?.content).toEqual(plan)
+  expect(again.rootTopic.children[3]?.attributedTitle).toMatchObject([
+    { text: 'Hello', fontWeight: '700' },
+    { text: ' world' },
+  ])
+})
+
+test('the sample is written the same after a second import', async () => {
+  const first = exportMarkdown((await imported(readFileSync('samples/garden.md', 'utf8'))).sheet)
+  expect(exportMarkdown((await imported(first)).sheet)).toBe(first)
+})

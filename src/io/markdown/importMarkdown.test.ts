@@ -1,0 +1,137 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { join } from 'node:path'
+import type { Nodes } from 'mdast'
+import { expect, test, vi } from 'vitest'
+import { allTopicsWithin } from '../../document/views/queries/traversal'
+import { texOf } from '../archive/formulas'
+import { imported, sketchOf } from './markdown.fixture'
+import { allNodesWithin, parseMarkdown } from './syntaxTree'
+
+const task = (json: string) => `\`\`\`korva-task-info\n${json}\n\`\`\``
+const table = '|h|i|\n|-|-|\n|r|c|'
+
+test.each([
+  ['headings that skip a level', '# A\n### B\n## C\n# D', 'Central Topic(A(B, C), D)'],
+  ['a first paragraph', 'Root\n\nmore\n\n## A\ntext', 'Root(more, A(text))'],
+  ['plain lines, whatever ends them', 'a\r\nb\rc', 'Central Topic(a, b, c)'],
+  ['indented lines', '# A\n\n        deep', 'A(deep)'],
+  ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[1.; link u])'],
+  ['headings as numbered items', '1. # A\n2. b\n3. # C', 'Central Topic(A[1.](b[1.]), C[1.])'],
+  ['code and inline formulas', '# `a` $b$\n```js x\nc\n```', '`a` $b$(```js\nc\n```)'],
+  ['a heading with only a table', `# A\n${table}`, 'A[matrix h,i](r(c[#i]))'],
+  ['a quote before the first heading', '> q\n# A', 'Central Topic[notes q](A)'],
+  [
+    'a quote, as it was typed',
+    '# A\n  > 5 * 3\\\n> <b>  \nlazy\n>\n> > c:\\\n\n> d',
+    'A[notes 5 * 3\n<b>\nlazy\n\n> c:\\\n\nd]',
+  ],
+  ['a task in place of a tick', `# A\n- [ ] b\n  ${task('{"progress":7}').replaceAll('\n', '\n  ')}`, 'A(b[task 1])'],
+  ['all that follows a picture', `# A\n\n![](p)\n\n${task('{"progress":0.5}')}\n> q`, 'A[task 0.5; image p; notes q]'],
+  ['all that follows a formula', `# A\n$$\nx\n$$\n${task('{"progress":0}')}\n> q`, 'A[task 0; tex x; notes q]'],
+  ['a second formula', '# A\n$$\nx\n$$\n$$\ny\n$$', 'A[tex x]([tex y])'],
+  ['pictures in heads', '# A\n|![](p)|![](q)|\n|-|-|\n\nb', 'A([image p; matrix ,]([image q]), b)'],
+  ['a wrapper item', '# A\n1. - - b\n       > q', 'A(b[1.; notes q])'],
+  [
+    'a ticked item that holds a table',
+    `# A\n- [x] b\n\n  ${table.replaceAll('\n', '\n  ')}`,
+    'A(b[done; matrix h,i](r(c[#i])))',
+  ],
+  [
+    'pictures with children and links',
+    '# A\n- ![](p)\n  - b\n# C\n[![](q)](u)',
+    'Central Topic(A([image p](b)), C([link u; image q]))',
+  ],
+  ['HTML before any topic', '<!-- c -->\n<p>a</p>\n\n# B\n<hr>', 'Central Topic(<p>a</p>, B<hr>)'],
+  ['the blocks of an item', '# A\n1. **b**\n\n   c\n   ## d', 'A(b\n\nc\n\n## d[1.])'],
+])('reads %s', async (_, markdown, expected) => {
+  expect(sketchOf((await imported(markdown)).sheet.rootTopic)).toBe(expected)
+})
+
+test('one run styles its topic, several runs style themselves', async () => {
+  const [one, several] = (await imported('- **a**\n- b *c* <u>~~d~~</u>')).sheet.rootTopic.children
+  expect(one).toMatchObject({ fontWeight: '700', attributedTitle: [{ text: 'a', fontWeight: null }] })
+  expect(several?.attributedTitle.map(span => span.fontStyle ?? span.textDecoration)).toEqual([
+    null,
+    'italic',
+    null,
+    'line-through underline',
+  ])
+})
+
+test('what looks like HTML in a quote is text in the notes, and lines stay lines', async () => {
+  const { notes } = (await imported('> <img src=x onerror=y>\n> b\n\n> &')).sheet.rootTopic
+  expect(notes?.html).toBe('&lt;img src=x onerror=y&gt;<br>b<br><br>&amp;')
+})
+
+test.each([
+  ['', false, true],
+  ['---', false, true],
+  ['a\nb', true, true],
+  ['# a\n## b', false, false],
+  ['## a\n## b', true, false],
+])(
+  '%j: the root is a placeholder %s, it is no Markdown %s',
+  async (text, isRootTopicPlaceholder, isInputNonMarkdown) => {
+    expect((await imported(text)).report).toEqual({ isRootTopicPlaceholder, isInputNonMarkdown })
+  },
+)
+
+test('JSON that cannot be read is skipped with a warning, and an empty zone is not made', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const zone = '<!-- Zone: z -->\n<!-- ::korva-zone:null -->\n<!-- Zone End: z -->'
+  const { sheet } = await imported(`# A\n<!-- ::korva-pos:{ -->\n${task('no')}\n${zone}`)
+  expect([sketchOf(sheet.rootTopic), sheet.zones]).toEqual(['A()', []])
+  expect(warn.mock.calls.map(([text]) => text)).toEqual(
+    ['::korva-pos', 'task info JSON', '::korva-zone'].map(what => `Failed to parse ${what}:`),
+  )
+  warn.mockRestore()
+})
+
+const wordsOf = (text: string) => text.match(/[\p{L}\p{N}]+/gu) ?? []
+
+/** The words and pictures of the text that are nowhere in its map. */
+async function lostOf(markdown: string): Promise<string[]> {
+  const nodes = allNodesWithin(parseMarkdown(markdown))
+  const quoted = new Set(
+    nodes.flatMap((node): readonly Nodes[] => (node.type === 'blockquote' ? allNodesWithin(node) : [])),
+  )
+  const topics = [...allTopicsWithin([(await imported(markdown)).sheet.rootTopic])]
+  const kept = topics
+    .map(topic => [topic.title, topic.notes?.text, texOf(topic), JSON.stringify(topic.matrix)])
+    .join(' ')
+  const pictures = new Set(topics.map(topic => topic.imageSource))
+  return nodes.flatMap(node => {
+    if (node.type === 'image') return quoted.has(node) || pictures.has(node.url) ? [] : [node.url]
+    if (!('value' in node) || (node.type === 'html' && /^\s*<(!--|\/?(u|ins)>$)/.test(node.value))) return []
+    return wordsOf(node.value).filter(word => !kept.includes(word))
+  })
+}
+
+async function lossesIn(texts: readonly (readonly [name: string, markdown: string])[]): Promise<string[]> {
+  const losses: string[] = []
+  for (const [name, markdown] of texts) {
+    const lost = await lostOf(markdown)
+    if (lost.length > 0) losses.push(`${name}: ${lost.join(' ')}`)
+  }
+  return losses
+}
+
+test('no example of CommonMark loses a word or a picture', async () => {
+  const examples: { number: number; markdown: string }[] = createRequire(import.meta.url)('commonmark-spec').tests
+  expect(examples).toHaveLength(652)
+  expect(await lossesIn(examples.map(({ number, markdown }) => [`${number}`, markdown.replaceAll('→', '\t')]))).toEqual(
+    [],
+  )
+})
+
+test('no README of our libraries loses a word or a picture', { timeout: 120_000 }, async () => {
+  const within = (folder: string) => readdirSync(folder).map(name => join(folder, name))
+  const readmes = within('node_modules')
+    .filter(path => !path.includes('/.'))
+    .flatMap(path => (path.includes('/@') ? within(path) : [path]))
+    .flatMap(within)
+    .filter(path => /\/readme\.md$/i.test(path))
+  expect(readmes.length).toBeGreaterThan(100)
+  expect(await lossesIn(readmes.map(path => [path, readFileSync(path, 'utf8')]))).toEqual([])
+})

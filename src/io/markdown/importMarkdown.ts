@@ -1,0 +1,68 @@
+import type { Document } from '../../document/views/document'
+import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
+import type { KorvaBuilder } from '../archive/builder'
+import { KorvaConverter } from '../archive/converter'
+import { unarchiveKorvaFileWithoutResources } from '../archive/zip'
+import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
+import { parseMarkdown } from './syntaxTree'
+import { traverseRoot } from './traversal'
+
+export type MarkdownImportOptions = {
+  /** Translates the title of a root that the text gave none. */
+  readonly stringTranslator?: StringTranslator
+  readonly onReport?: (report: MarkdownImportReport) => void
+}
+
+export type MarkdownImportReport = {
+  /** The root only holds its children together: whoever inserts the result into a map takes those instead. */
+  readonly isRootTopicPlaceholder: boolean
+  /** The text uses nothing of Markdown, or nothing that gives any content. */
+  readonly isInputNonMarkdown: boolean
+}
+
+/** Makes an importer that reads any text as Markdown, and answers a document of one sheet. */
+export function makeMarkdownV3TextAsDocumentImporter(
+  encoder: Pick<TextEncoder, 'encode'>,
+  options: MarkdownImportOptions = {},
+): (text: string, onReport?: MarkdownImportOptions['onReport']) => Promise<Document> {
+  return async (text, onReport) =>
+    unarchiveKorvaFileWithoutResources(await importMarkdownV3(encoder.encode(text), { ...options, onReport }))
+}
+
+/** From the UTF-8 bytes of Markdown to the bytes of an archive. */
+export async function importMarkdownV3(bytes: Uint8Array, options?: MarkdownImportOptions): Promise<Uint8Array> {
+  return (await parse(bytes, options)).build()
+}
+
+export function parse(rawData: Uint8Array, options?: MarkdownImportOptions): Promise<KorvaBuilder> {
+  return new Markdown2Korva(rawData, options).convert()
+}
+
+class Markdown2Korva extends KorvaConverter {
+  constructor(
+    rawData: Uint8Array,
+    private readonly options: MarkdownImportOptions = {},
+  ) {
+    super(rawData)
+  }
+
+  async convert(): Promise<KorvaBuilder> {
+    const { stringTranslator = identityStringTranslator, onReport } = this.options
+    // The parser hands line ends on as they are, and titles know only one kind.
+    const text = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
+    const sheet = this.korvaBuilder.content.createSheet()
+    const { markdownSyntaxDetected } = traverseRoot(parseMarkdown(text), sheet, text)
+
+    const { rootTopic: root, relationships, zones } = sheet
+    const hasChildren = hasAny(root.attachedTopics)
+    const hasMoreThanChildren =
+      hasTopicOwnContent(root) || hasAny(root.detachedTopics, root.calloutTopics, root.summaries, relationships, zones)
+    const hasContent = hasChildren || hasMoreThanChildren
+    if (hasContent && !hasTopicTitle(root)) setPlainTitle(root, stringTranslator('Central Topic'))
+    onReport?.({
+      isRootTopicPlaceholder: hasChildren && !hasMoreThanChildren,
+      isInputNonMarkdown: !markdownSyntaxDetected || !hasContent,
+    })
+    return this.korvaBuilder
+  }
+}

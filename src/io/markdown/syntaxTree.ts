@@ -1,0 +1,22 @@
+import type { Nodes, Root } from 'mdast'
+import { fromMarkdown } from 'mdast-util-from-markdown'
+import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { mathFromMarkdown } from 'mdast-util-math'
+import { gfm } from 'micromark-extension-gfm'
+import { math } from 'micromark-extension-math'
+
+/** CommonMark with tables, task lists, footnotes and formulas. Indented lines are text: outlines are full of them. */
+export function parseMarkdown(text: string): Root {
+  return fromMarkdown(text, {
+    extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }],
+    // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
+    mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
+  })
+}
+
+/** The node and all within it, level by level. */
+export function allNodesWithin(node: Nodes): readonly Nodes[] {
+  const nodes = [node]
+  for (const parent of nodes) if ('children' in parent) for (const child of parent.children) nodes.push(child)
+  return nodes
+}

@@ -1,0 +1,205 @@
+// The walk over the syntax tree. Headings, list items and paragraphs open topics; what is inline adds to their titles.
+
+import type { Heading, List, ListItem, Nodes, Paragraph, Parent, Root, Table } from 'mdast'
+import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
+import type { KorvaSheet } from '../archive/nodes/sheet'
+import { KorvaTopic } from '../archive/nodes/topic'
+import { KorvaStructureClass } from '../archive/vocabulary/structures'
+import { Context } from './context'
+import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
+import type { Mark } from './pendingContent'
+import { postProcess, removeAttachedTopic } from './postProcess'
+import { readHTML } from './rawHTML'
+import { allNodesWithin } from './syntaxTree'
+
+const MAX_HEADING_DEPTH = 6
+
+/** Fills the sheet from the tree of the text `source`. */
+export function traverseRoot(tree: Root, sheet: KorvaSheet, source: string): Context {
+  const context = new Context(sheet, calculateMinimumHeadingDepth(tree), source)
+  traverseChildren(tree, context)
+  context.commitDanglingTopicAndReset()
+  postProcess(sheet, context)
+  return context
+}
+
+function calculateMinimumHeadingDepth(tree: Root): number {
+  return allNodesWithin(tree).reduce(
+    (minimum, node) => (node.type === 'heading' ? Math.min(minimum, node.depth) : minimum),
+    MAX_HEADING_DEPTH,
+  )
+}
+
+function traverseChildren(parent: Parent, context: Context): void {
+  for (const child of parent.children) traverseNode(child, parent, context)
+}
+
+const marksByNodeType = { strong: 'bold', emphasis: 'italic', delete: 'strikethrough' } satisfies Record<string, Mark>
+
+function traverseNode(node: Nodes, parent: Parent, context: Context): void {
+  context.markMarkdownSyntaxDetected(node)
+  switch (node.type) {
+    case 'heading':
+      readHeading(node, parent, context)
+      break
+    case 'paragraph':
+      readParagraph(node, context)
+      break
+    case 'list':
+      readList(node, context)
+      break
+    case 'table':
+      readTable(node, context)
+      break
+    case 'blockquote':
+      readBlockquote(node, context)
+      break
+    case 'math':
+      readFormula(node, context)
+      break
+    case 'code':
+      readCode(node, context)
+      break
+    case 'image':
+      readImage(node, context)
+      break
+    case 'html':
+      readHTML(node.value, context)
+      break
+    case 'strong':
+    case 'emphasis':
+    case 'delete':
+      context.pending.setMark(marksByNodeType[node.type], true)
+      traverseChildren(node, context)
+      context.pending.setMark(marksByNodeType[node.type], false)
+      break
+    case 'link':
+      context.pending.href = node.url
+      traverseChildren(node, context)
+      break
+    case 'inlineCode':
+    case 'inlineMath': {
+      const delimiter = node.type === 'inlineCode' ? '`' : '$'
+      context.pending.commitTextSpan()
+      context.pending.currentText = delimiter + node.value + delimiter
+      break
+    }
+    case 'text':
+      context.pending.currentText += node.value
+      break
+    case 'break':
+      context.pending.currentText += '\n'
+      break
+    default:
+      if ('children' in node) traverseChildren(node, context)
+  }
+}
+
+/** A heading stays open, with its text pending, until something else begins. */
+function readHeading(heading: Heading, parent: Parent, context: Context): void {
+  if (!context.isInAnyList()) {
+    context.commitDanglingTopicAndReset()
+    createHeadingTopic(context, heading)
+  } else if (context.isInOrderedList() && parent.type === 'listItem' && parent.children[0] === heading) {
+    // It takes the item's place, and gets the number that is pending.
+    removeAttachedTopic(context.currentTopic())
+    context.popTopic()
+    createHeadingTopic(context, heading)
+  } else {
+    context.pending.beginBlock()
+    context.pending.currentText += `${'#'.repeat(heading.depth)} `
+  }
+  traverseChildren(heading, context)
+}
+
+/** A heading that skips levels still goes only one level down. */
+function createHeadingTopic(context: Context, heading: Heading): void {
+  context.ensureRootTopic()
+  const { topicStack } = context
+  const level = heading.depth - context.minimumHeadingDepth
+  const isSiblingOfCurrent = level === topicStack.length - 2
+  if (!isSiblingOfCurrent) topicStack.splice(level + 1)
+  const parent = isSiblingOfCurrent ? context.parentOfCurrentTopic() : context.currentTopic()
+  const topic = createTopicUnderParent(parent, context)
+  if (isSiblingOfCurrent) context.popTopic()
+  context.pushTopic(topic)
+  context.currentHeadingInListTopic = context.listTypeStack.length === 1 ? topic : null
+}
+
+function createTopicUnderParent(parent: KorvaTopic, context: Context): KorvaTopic {
+  const topic = new KorvaTopic()
+  if (!context.handlingDetachedTopics || !context.isValidAsParentTopicForDetachedTopics(parent)) {
+    return parent.addAttachedTopic(topic)
+  }
+  context.pushAssociatedIdForCurrentZoneInfo(topic.id)
+  return parent.addDetachedTopic(topic)
+}
+
+function readParagraph(paragraph: Paragraph, context: Context): void {
+  const ownerBefore = context.owner
+  if (context.topicStack.length === 0 && !context.leadingParagraphParsed) {
+    context.commitDanglingTopicAndReset()
+    context.ensureRootTopic()
+    context.leadingParagraphParsed = true
+  } else if (context.isInAnyList()) context.pending.beginBlock()
+  else context.openChildTopic()
+
+  traverseChildren(paragraph, context)
+  if (context.isInAnyList()) return
+  context.closeTopic()
+  // Such a topic may give its picture to its parent and go: the notes and tasks after it must not go with it.
+  if (paragraph.children.length === 1 && paragraph.children[0]?.type === 'image') context.owner = ownerBefore
+}
+
+function readList(list: List, context: Context): void {
+  context.commitDanglingTopicAndReset()
+  context.currentHeadingInListTopic = null
+  context.listTypeStack.push(list.ordered ? 'ordered' : 'unordered')
+  for (const item of list.children) readListItem(item, context)
+  context.listTypeStack.pop()
+}
+
+function readListItem(item: ListItem, context: Context): void {
+  const parent = context.currentHeadingInListTopic ?? context.currentTopic()
+  context.pushTopic(parent.addAttachedTopic(new KorvaTopic()))
+  if (context.isInNestedList()) context.parentTopicsOfSublists.add(parent)
+  const extensions = context.pending.topicExtensionContents
+  if (context.isInOrderedList()) extensions.set(ExtensionProviders.Numbering, { pattern: 'numeral-arabic' })
+  if (typeof item.checked === 'boolean') {
+    extensions.set(ExtensionProviders.Task, { status: item.checked ? 'done' : 'todo' })
+  }
+
+  traverseChildren(item, context)
+  context.commitDanglingTopicAndReset()
+  if (!context.currentHeadingInListTopic) context.popTopic()
+}
+
+/** A matrix: each row is a child titled by its first cell, whose children are its other cells, labelled by their heads. */
+function readTable({ children: [headerRow, ...rows] }: Table, context: Context): void {
+  const table = context.openChildTopic()
+  table.structureClass = KorvaStructureClass.SPREADSHEET
+  context.leadingParagraphParsed = true
+  context.parentTopicsOfTables.add(context.parentOfCurrentTopic())
+
+  const headers = (headerRow?.children ?? []).map(cell => {
+    const head = new KorvaTopic()
+    context.topicStack.push(head)
+    traverseChildren(cell, context)
+    context.closeTopic()
+    return head.title
+  })
+  for (const row of rows) {
+    for (const [column, cell] of row.children.entries()) {
+      const topic = context.openChildTopic()
+      traverseChildren(cell, context)
+      if (column === 0) continue
+      topic.addLabel(headers[column] ?? '')
+      context.closeTopic()
+    }
+    context.closeTopic()
+  }
+
+  const columns = headers.map((content, column) => ({ name: column === 0 ? 'leading-column' : 'column', content }))
+  table.addExtension({ provider: ExtensionProviders.Matrix, content: [{ name: 'columns', content: columns }] })
+  context.closeTopic()
+}

@@ -1,0 +1,54 @@
+import { fernwingLang } from '../../themes/texts/languages'
+import { makeViewerStringTranslator } from '../../themes/texts/translators'
+import { toNative } from '../../toolkit/bridge/hostBridge'
+import { makeFallbackSVG } from '../../toolkit/equation/fallbackSVG'
+import { isTypesetterReady, makeEquationSVG } from '../../toolkit/equation/typesetter'
+import { loadTypesetter } from '../../toolkit/equation/typesetterLoading'
+import { equationTextsIn } from './equationTexts'
+
+/** What the host calls in the equation page. */
+export interface EquationPage {
+  /** Shows a TeX text for editing. Each change comes back trimmed, as `EquationContent` with `text`. */
+  readonly resetEquation: (text: string) => void
+}
+
+/** The text area, which the style sheet hides, shows once the host has filled it. */
+export function makeEquationEditor(input: HTMLTextAreaElement, previewer: HTMLElement): EquationPage {
+  const texts = equationTextsIn(fernwingLang)
+  const translate = makeViewerStringTranslator(fernwingLang)
+  let lastSent = ''
+
+  function showPreview(tex: string): void {
+    if (tex === '') {
+      previewer.replaceChildren(Object.assign(document.createElement('span'), { textContent: texts.preview }))
+    } else if (isTypesetterReady()) {
+      previewer.innerHTML = makeEquationSVG(tex) ?? makeFallbackSVG(translate)
+    } else {
+      // Whether the formula is good, only the typesetter can tell.
+      previewer.replaceChildren()
+    }
+  }
+
+  input.placeholder = texts.placeholder
+  input.addEventListener('input', () => {
+    const text = input.value.trim()
+    if (text !== lastSent) toNative('EquationContent', { text })
+    lastSent = text
+    showPreview(text)
+  })
+  loadTypesetter().then(
+    () => {
+      if (lastSent !== '') showPreview(lastSent)
+    },
+    error => console.warn('Failed to load the equation typesetter:', error),
+  )
+
+  return {
+    resetEquation(text) {
+      lastSent = text
+      input.value = text
+      input.style.visibility = 'visible'
+      input.dispatchEvent(new Event('input'))
+    },
+  }
+}

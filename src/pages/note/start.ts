@@ -1,0 +1,5 @@
+import { assertExists } from '../../toolkit/basics/existence'
+import { makeNotePage } from './notePage'
+import { Notes } from './notesLibrary'
+
+Object.assign(window, { Notes, NOTE: makeNotePage(assertExists(document.getElementById('note'))) })

@@ -1,0 +1,76 @@
+import type { TopicAttributes } from '../content/topicContentProvider'
+import type { Box } from '../records/box'
+import { headerUnderlineBoxId, titleBoxId } from '../records/boxIds'
+import { updateAbsoluteBounds } from '../records/boxTree'
+import type { ContentFeature } from '../records/slide'
+import { appendContentFeatures } from '../records/slideDraft'
+import { makeIconBox, makeShapeBox, moveTo, pathData } from './boxMakers'
+import { imagePlaceholderSvg } from './icons'
+import type { LayoutContext } from './layoutContext'
+import { cutTitle } from './titleFitting'
+import { topicTitle } from './topicTitle'
+
+export interface LayoutResult {
+  /** Placed on the slide, the lowest first. */
+  readonly boxes: readonly (Box | null)[]
+  readonly features: readonly ContentFeature[]
+  readonly headerTopic?: TopicAttributes | null
+  readonly hasCompactHeader?: boolean
+}
+
+/** Puts the boxes on the slide, under its header; every variant ends with it. */
+export function finishLayout(context: LayoutContext, result: LayoutResult): void {
+  const { boxes, features, headerTopic, hasCompactHeader } = result
+  const header = headerTopic ? layoutHeader(context, headerTopic, { compact: hasCompactHeader }) : []
+  context.slide.boxes = updateAbsoluteBounds([...boxes.filter(box => box !== null), ...header])
+  appendContentFeatures(context.slide, ...features)
+}
+
+/**
+ * The name of the main branch, underlined, in the top left corner; a tap on it leads back there. It has the ids of that
+ * topic's title, which therefore glides into the corner.
+ */
+export function layoutHeader(context: LayoutContext, topic: TopicAttributes, { compact = false } = {}): Box[] {
+  const { metrics } = context
+  const x = metrics.headerTextLeftMargin
+  const zoneHeight = Math.round(metrics.headerZoneHeight)
+  const length = Math.round(metrics.headerLineLength)
+  const lineWidth = Math.round(metrics.headerLineWidth)
+  const requestForHit = { kind: 'fastBackward', topicId: topic.id } as const
+
+  const underline = makeShapeBox(context, {
+    id: headerUnderlineBoxId(topic.id),
+    roles: ['headerLine'],
+    bounds: {
+      x,
+      y: metrics.headerTextTopMargin + zoneHeight + metrics.headerLineTopMargin,
+      width: length,
+      height: lineWidth,
+    },
+    shapePath: pathData`M${lineWidth / 2} ${lineWidth / 2}h${length - lineWidth}`,
+    lineWidth,
+  })
+  if (topic.title === '' && !topic.markers?.length && topic.image) {
+    const bounds = { x, y: metrics.headerImagePlaceHolderTopMargin, width: length, height: length }
+    const svg = imagePlaceholderSvg
+    return [
+      makeIconBox(context, { id: titleBoxId(topic.id), roles: ['header'], bounds, svg, requestForHit }),
+      underline,
+    ]
+  }
+  const title = topicTitle(
+    context,
+    { ...topic, hyperlink: null },
+    {
+      markers: topic.markers,
+      maxWidth: compact ? metrics.headerZoneCompactWidth : metrics.headerZoneWidth,
+      markerRightMargin: metrics.headerMarkerRightMargin,
+      lineHeight: zoneHeight,
+      overflowWrap: 'normal',
+      textRoles: ['header'],
+      requestForHit,
+    },
+  )
+  const { groupBox } = cutTitle(title, metrics.headerTextFontSize, { whole: 1 })
+  return [moveTo(groupBox, x, metrics.headerTextTopMargin), underline]
+}

@@ -1,0 +1,107 @@
+import { compactMap } from '../../../toolkit/basics/existence'
+import { isNearlyEqual } from '../../../toolkit/basics/numbers'
+import { centerIn, moveTo } from '../../boxes/boxMakers'
+import { flowBoxes } from '../../boxes/flow'
+import { finishLayout } from '../../boxes/header'
+import { beginLayout, fixedFontSize, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
+import { makeListGroup } from '../../boxes/listColumn'
+import { imageFeatureOf, makePictureBox, type PicturedTopic, sizeCovering } from '../../boxes/pictures'
+import { cutTitle } from '../../boxes/titleFitting'
+import { featuresOfTitles, type LaidOutTitle, parentTitle } from '../../boxes/topicTitle'
+import type { SlideContent } from '../../content/slideContent'
+import type { GroupBox, ImageBox } from '../../records/box'
+import { imageBoxId } from '../../records/boxIds'
+import type { SlideDraft } from '../../records/slideDraft'
+import { isLandscape } from '../../records/slideGeometry'
+import type { SlideLayoutVariant } from '../layoutEntry'
+import { isImageable } from '../lists/listVariantRule'
+import { addSubtopicListFadeIn } from '../presenting/entrances'
+import { listPresenter, updateSubtopicBackgroundShapes } from '../presenting/listPresentation'
+import { packImagesIntoRows } from './imageRowPacker'
+import { makeSubtopicPicture, requirePicture } from './pictureFrame'
+
+// Subtopics that are only pictures, in justified rows: under their parent's title, or over its blurred picture.
+
+const GRID_PRESENTATION = { subtopicBoxIds: [imageBoxId], addAnimations: addSubtopicListFadeIn }
+
+const generateImageableChildrenPresentationalSlide = listPresenter({
+  ...GRID_PRESENTATION,
+  updateBackgroundShapes: updateSubtopicBackgroundShapes,
+})
+const generateImageableListPresentationalSlide = listPresenter(GRID_PRESENTATION)
+
+export const imageableChildrenVariant: SlideLayoutVariant<'imageable-children-slide'> = {
+  id: 'imageable-children-slide',
+  layoutTemplateSlide: layoutImageableChildrenTemplateSlide,
+  generatePresentationalSlide: generateImageableChildrenPresentationalSlide,
+}
+
+export const imageableListVariant: SlideLayoutVariant<'imageable-list-slide'> = {
+  id: 'imageable-list-slide',
+  layoutTemplateSlide: layoutImageableListTemplateSlide,
+  generatePresentationalSlide: generateImageableListPresentationalSlide,
+}
+
+function layoutImageableChildrenTemplateSlide(
+  slide: SlideDraft,
+  content: SlideContent,
+  options: TemplateOptions,
+): void {
+  const pictures = requireSubtopicPictures(content)
+  const context = beginLayout(slide, 'imageable-children-slide', options)
+  const { metrics, contentWidth, contentHeight } = context
+  const title = layoutImageableChildrenTitle(context, content)
+  const aboveGrid = title.groupBox.bounds.height + (isLandscape(slide) ? metrics.vPaddingMedium : metrics.vPaddingSmall)
+  const grid = layoutImageGrid(context, pictures, contentHeight - aboveGrid)
+
+  const top = (slide.height - aboveGrid - grid.bounds.height) / 2
+  const isFullWidth = isNearlyEqual(grid.bounds.width, contentWidth)
+  const titleX = isFullWidth ? metrics.hSlidePadding : (slide.width - title.groupBox.bounds.width) / 2
+  finishLayout(context, {
+    boxes: [moveTo(title.groupBox, titleX, top), moveTo(grid, (slide.width - grid.bounds.width) / 2, top + aboveGrid)],
+    features: [...featuresOfTitles([title]), ...pictures.map(imageFeatureOf)],
+  })
+}
+
+function layoutImageableChildrenTitle(context: LayoutContext, { topic }: SlideContent): LaidOutTitle {
+  const title = parentTitle(context, topic, { maxWidth: context.contentWidth, overflowWrap: 'break-word' })
+  return cutTitle(title, fixedFontSize(context, isLandscape(context.slide) ? 10 : 11), { whole: 1 })
+}
+
+function layoutImageableListTemplateSlide(slide: SlideDraft, content: SlideContent, options: TemplateOptions): void {
+  const topic = requirePicture(content.topic, 'parent')
+  const pictures = requireSubtopicPictures(content)
+  const context = beginLayout(slide, 'imageable-list-slide', options)
+  const backdrop = makePictureBox(context, topic, sizeCovering(topic.image, slide), { roles: ['title'] })
+  finishLayout(context, {
+    boxes: [centerIn(backdrop, slide), centerIn(layoutImageGrid(context, pictures, context.contentHeight), slide)],
+    features: [topic, ...pictures].map(imageFeatureOf),
+  })
+}
+
+function requireSubtopicPictures({ subtopics }: SlideContent): readonly PicturedTopic[] {
+  if (!subtopics.every(isImageable)) throw new Error('Missing children images for List Slide With Image')
+  return subtopics
+}
+
+function layoutImageGrid(context: LayoutContext, pictures: readonly PicturedTopic[], maxHeight: number): GroupBox {
+  const gap = context.metrics.hPaddingMedium
+  const { packing, actualWidthOfImages, commonHeight, contentHeight } = packImagesIntoRows(
+    pictures.map(({ image }) => image.size),
+    { maxWidth: context.contentWidth, maxHeight, subtopicsSpacing: gap },
+  )
+  const children: ImageBox[] = []
+  let [width, top] = [0, 0]
+  for (const { row, scale } of packing) {
+    const boxes = compactMap(row, index => {
+      const size = { width: (actualWidthOfImages[index] ?? 0) * scale, height: commonHeight * scale }
+      return pictures[index] && makeSubtopicPicture(context, pictures[index], size)
+    })
+    const flow = flowBoxes(boxes, { spacings: row.map(() => gap), paddings: { left: 0, top, right: 0, bottom: gap } })
+    children.push(...flow.boxes)
+    // The rows of a grid that was shrunk differ in width, and the group would cut off what is wider than itself.
+    width = Math.max(width, flow.width)
+    top = flow.height
+  }
+  return makeListGroup(context, context.slide.topicId, { bounds: { width, height: contentHeight }, children })
+}

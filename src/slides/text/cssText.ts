@@ -1,0 +1,36 @@
+import type { TextAlignment, TextBox } from '../records/box'
+
+// A text box is measured and shown through these same functions, so that both break its lines alike.
+
+export function fontShorthandForTextBox({
+  fontStyle = 'normal',
+  fontWeight = 'normal',
+  fontSize = '12px',
+  lineHeight = '1em',
+  fontFamily = ['sans-serif'],
+}: Partial<TextBox>): string {
+  const families = fontFamily.map(family => (family.includes(' ') ? `'${family}'` : family))
+  return `${fontStyle} ${fontWeight} ${fontSize}/${lineHeight} ${families.join(', ')}`
+}
+
+/** Empty for no number, which clears a style property. */
+export function toPx(value: number | null | undefined): string {
+  return value === null || value === undefined ? '' : `${value}px`
+}
+
+const CSS_ALIGNMENTS = { leading: 'left', center: 'center', trailing: 'right' } as const
+
+export function cssTextAlign(alignment: TextAlignment | undefined): 'left' | 'center' | 'right' | undefined {
+  return alignment && CSS_ALIGNMENTS[alignment]
+}
+
+export function removeAllChildren(element: Element): void {
+  element.replaceChildren()
+}
+
+export function appendTextWithLineBreaks(element: Element, text: string): void {
+  for (const [index, line] of text.split(/\r\n|\r|\n/).entries()) {
+    if (index > 0) element.append(element.ownerDocument.createElement('br'))
+    element.append(line)
+  }
+}

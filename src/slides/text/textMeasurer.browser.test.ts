@@ -1,0 +1,46 @@
+import { afterEach, expect, it } from 'vitest'
+import { makeTextMeasurer } from './textMeasurer'
+
+const measurer = makeTextMeasurer()
+const style = {
+  font: 'normal normal 40px/1.5em monospace',
+  'text-indent': '',
+  'overflow-wrap': '',
+  'letter-spacing': '',
+}
+const widthOf = (text: string) => measurer.measureText(text, style, { maxWidth: 5000 }).width
+
+afterEach(() => {
+  measurer.remove()
+  document.body.style.width = ''
+})
+
+it('counts wrapped and broken lines, and tells a short last line unless an icon follows it', () => {
+  const options = { maxWidth: widthOf('0123456789'), disallowShortTrailingLine: true }
+  expect(measurer.measureText('one\r\n0123456789 x', style, options)).toMatchObject({
+    width: options.maxWidth,
+    height: 180,
+    lineCount: 3,
+    hasShortTrailingLine: true,
+  })
+  expect(measurer.measureText('0123456789 xyz', style, options).hasShortTrailingLine).toBe(false)
+
+  const icon = { traillingIconSize: { width: 40, height: 40 }, traillingIconLeftMargin: 10 }
+  const withIcon = measurer.measureText('0123456789 x', style, { ...options, ...icon })
+  expect(withIcon).toMatchObject({ lineCount: 2, hasShortTrailingLine: false, traillingIconOffset: { y: 70 } })
+  expect(withIcon.traillingIconOffset?.x).toBeCloseTo(widthOf('x') + 10, -0.5)
+})
+
+it('measures the same in a page that is scrolled sideways', () => {
+  const unscrolled = widthOf('a title')
+  document.body.style.width = '5000px'
+  scrollTo(100, 0)
+  expect([scrollX, widthOf('a title')]).toEqual([100, unscrolled])
+})
+
+it("doesn't count the margins of a note's only paragraph as lines, and leaves nothing in the page", () => {
+  const before = document.body.childElementCount
+  expect(measurer.measureHtml('<p>one line</p>', style, 1000)).toMatchObject({ lineCount: 1, height: 140 })
+  measurer.remove()
+  expect(document.body.childElementCount).toBe(before)
+})

@@ -1,0 +1,7 @@
+import type { PresentationWindow } from './pageGlobals'
+import { bootPresentationPage } from './presentationPage'
+
+// The globals are not declared for all of the code base, in which each page has its own.
+bootPresentationPage(window as unknown as PresentationWindow).catch(error =>
+  console.error(`The presentation cannot start: ${error}`),
+)

@@ -1,0 +1,196 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import type { Slide } from '../../../slides/records/slide'
+import type { PointerInteraction } from '../../deck/presenter'
+import { setStyles } from '../elements'
+import { boxOf, slideOf, transitionOf } from '../slide.fixture'
+import { PresentationView } from './presentationView'
+
+const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg"/>')}`
+
+/** At half the size of the slide. */
+function present(initialSlide: Slide) {
+  const view = new PresentationView({ initialSlide })
+  const reported: PointerInteraction[] = []
+  view.delegate = {
+    disablesAnimations: false,
+    baseDuration: 20,
+    emitEvent() {},
+    presenterDidReceivePointerInteraction: (_, interaction) => reported.push(interaction),
+  }
+  view.allowsActivatingPresenterPerspectiveMode = true
+  setStyles(view.el, { width: '800px', height: '500px' })
+  document.body.append(view.el)
+  view.connect()
+  const placeOf = (element: Element) => {
+    const [{ x, y, width, height }, origin] = [element.getBoundingClientRect(), view.contentEl.getBoundingClientRect()]
+    return [x - origin.x, y - origin.y, width, height].map(length => Math.round(2 * length) + 0)
+  }
+  return { view, reported, placeOf, elementOf: (id: string) => view.slideView.getBoxViewById(id)!.el }
+}
+afterEach(() => {
+  vi.useRealTimers()
+  document.body.replaceChildren()
+})
+
+it('centres the slide between bars, and again at another size', () => {
+  const { view } = present(slideOf([]))
+  const layout = () => [view.contentEl.style.transform, view.contentEl.style.left, view.contentEl.style.top]
+  expect(layout()).toEqual(['scale(0.5)', '0px', '25px'])
+  setStyles(view.el, { width: '1000px', height: '225px' })
+  view.didResize()
+  expect(layout()).toEqual(['scale(0.25)', '300px', '0px'])
+})
+
+describe('a transition', () => {
+  const title = (bounds: [number, number, number, number], text: string, fontSize: string) =>
+    boxOf('text', 'title', bounds, { text, fontSize, lineHeight: '1.5em' })
+  const wordPlace = (element: Element, word: string) => {
+    const range = document.createRange()
+    const node = [...element.querySelectorAll('*'), element]
+      .flatMap(each => [...each.childNodes])
+      .find(each => each.nodeValue?.includes(word))!
+    range.setStart(node, node.nodeValue!.indexOf(word))
+    range.setEnd(node, range.startOffset + word.length)
+    const { x, y, width } = range.getBoundingClientRect()
+    return [x, y, width]
+  }
+  const near = (values: number[]) => values.map(value => expect.closeTo(value, -0.5))
+
+  it('hands words and pictures to stand-ins that leave from and arrive at their very places', async () => {
+    const source = slideOf([
+      title([100, 100, 900, 60], 'Tides move 😀 the sea', '30px'),
+      boxOf('image', 'photo', [0, 0, 40, 30], { imageSource: PICTURE }),
+    ])
+    const target = slideOf([
+      title([600, 400, 400, 400], 'Moons move 😀 the sea', '80px'),
+      boxOf('image', 'photo', [900, 50, 400, 300], { imageSource: PICTURE }),
+    ])
+    const { view, elementOf, placeOf } = present(source)
+    const transition = transitionOf(source, target, { effect: 'magicMove', duration: 400 })
+    const [start, elementCount] = [wordPlace(elementOf('title'), 'sea'), document.querySelectorAll('*').length]
+    await view.preloadTransition(transition)
+    const playing = view.performTransition(transition)
+    await vi.waitUntil(() => view.contentEl.querySelector('span'), { interval: 1 })
+    const overlay = view.contentEl.lastElementChild as HTMLElement
+    const [leaving, arriving] = [...overlay.querySelectorAll('span')].filter(span => span.textContent?.includes('sea'))
+    expect(getComputedStyle(elementOf('title')).visibility).toBe('hidden')
+    await playing
+
+    expect(document.querySelectorAll('*')).toHaveLength(elementCount)
+    view.contentEl.append(overlay)
+    expect(wordPlace(arriving!, 'sea')).toEqual(near(wordPlace(elementOf('title'), 'sea')))
+    expect([leaving!.style.opacity, arriving!.style.opacity]).toEqual(['0', '1'])
+    expect(placeOf(overlay.querySelector('img')!)).toEqual([900, 50, 400, 300])
+    leaving!.style.transform = ''
+    expect(wordPlace(leaving!, 'sea')).toEqual(near(start))
+  })
+
+  it('plays the animations of a slide by stages and groups', async () => {
+    const slide = slideOf([...'abc'].map(id => boxOf('text', id, [0, 0, 9, 9])))
+    const { view } = present(slideOf([]))
+    const show = (id: string) => ({ effect: 'mutate', finalState: { boxes: [{ id, opacity: 1 }] } }) as const
+    const order: string[] = []
+    const observer = new MutationObserver(() => {
+      for (const { box, el } of view.slideView.boxViews)
+        if (el.style.opacity === '1' && !order.includes(box.id)) order.push(box.id)
+    })
+    observer.observe(view.el, { attributes: true, subtree: true })
+    await view.performTransition(
+      transitionOf(null, slide, {
+        targetSlideEnteringState: { boxes: [...'abc'].map(id => ({ id, opacity: 0 })) },
+        targetSlideAnimations: [
+          { ...show('a'), after: 'first' },
+          { ...show('b'), on: 'postTransition', groups: ['first'], delayMultiplier: 2 },
+          { ...show('c'), on: 'transition', groups: ['first'] },
+        ],
+      }),
+    )
+    observer.disconnect()
+    expect(order).toEqual(['c', 'b', 'a'])
+  })
+})
+
+describe("the presenter's perspective", () => {
+  const requestForHit = { kind: 'forward' } as const
+  const entry = (id: string, y: number, opacity?: number) =>
+    boxOf('text', id, [0, y, 300, 100], { requestForHit, opacity })
+  const children = [entry('above', 0), entry('cut', 150), entry('pending', 300, 0)]
+  const slide = slideOf(
+    [
+      boxOf('group', 'list', [5, 100, 300, 250], {
+        children,
+        contentWidth: 300,
+        contentHeight: 900,
+        overflow: 'scroll',
+        scrollOffset: 200,
+      }),
+      boxOf('image', 'photo', [100, 200, 400, 300], { imageSource: PICTURE, zoomable: true }),
+    ],
+    {
+      hitRegionHPadding: 10,
+      presenterPerspectiveStates: { boxes: [{ id: 'pending', opacity: 0.5 }] },
+      revertedPresenterPerspectiveStates: { boxes: [{ id: 'pending', opacity: 0 }] },
+    },
+  )
+  const fire = (element: Element, type: string, clientX = 0) =>
+    element.dispatchEvent(new MouseEvent(type, { clientX, bubbles: type !== 'mouseenter' }))
+
+  it('begins when the pointer has travelled, and ends when it rests on no box', () => {
+    vi.useFakeTimers()
+    const { view, elementOf } = present(slide)
+    const modesAfterMoves = [0, 100, 101].map(x => fire(view.el, 'mousemove', x) && view.mode)
+    expect(modesAfterMoves).toEqual(['presentation', 'presentation', 'presenterPerspective'])
+    fire(elementOf('cut'), 'mouseenter')
+    fire(view.el, 'mousemove')
+    vi.advanceTimersByTime(60_000)
+    expect(elementOf('pending').style.opacity).toBe('0.5')
+    fire(elementOf('cut'), 'mouseleave')
+    fire(view.el, 'mousemove')
+    vi.advanceTimersByTime(5000)
+    expect([view.mode, elementOf('pending').style.opacity, view.el.style.cursor]).toEqual(['presentation', '0', 'none'])
+  })
+
+  it('marks what is in sight after a two-finger tap, except while a group is scrolled by hand', async () => {
+    const { view, reported, elementOf, placeOf } = present(slide)
+    view.onTwoFingerTap()
+    expect(view.slideView.hitRegionEls.map(placeOf)).toEqual([
+      [0, 100, 315, 50],
+      [0, 200, 315, 100],
+    ])
+    elementOf('list').firstElementChild!.scrollTop = 240
+    await vi.waitUntil(() => reported.length > 0)
+    expect([reported[0], view.slideView.hitRegionEls]).toEqual([
+      { kind: 'scroll', boxId: 'list', scrollOffset: 240 },
+      [],
+    ])
+    view.disconnect()
+  })
+
+  it('zooms a picture by its button, and reports a click beside it', async () => {
+    const { view, reported, elementOf, placeOf } = present(slide)
+    view.onTwoFingerTap()
+    fire(elementOf('photo').querySelector('img + img[style*="block"]')!, 'click')
+    view.presentImageZoomDisplay(0, 'photo')
+    expect(placeOf(view.modalView!.el.firstElementChild!)).toEqual([200, 0, 1200, 900])
+    fire(view.modalView!.el, 'click')
+    expect(reported.map(each => each.kind === 'hit' && each.modal?.toggle)).toEqual(['show', 'close'])
+    await view.performTransition(transitionOf(slide, slide))
+    expect([view.modalView, view.mode, view.el.querySelector('.muffin-view-modal')]).toEqual([
+      null,
+      'presentation',
+      null,
+    ])
+  })
+})
+
+it('fits the ending screen into the slide, with the closing slide in its corner', async () => {
+  const epilogue = slideOf([], { type: 'epilogue' })
+  const { view, placeOf } = present(epilogue)
+  const content = { svgString: '<svg viewBox="0 0 8 6"></svg>', width: 800, height: 600 }
+  await view.presentEndingScreen(content, epilogue, epilogue, '#fff', { duration: 20 })
+  const picture = view.el.querySelector('svg')!
+  expect(placeOf(picture)).toEqual([200, 0, 1200, 900])
+  expect(placeOf(picture.nextElementSibling!.firstElementChild!)).toEqual([1251, 31, 320, 180])
+  await view.dismissEndingScreen({ duration: 20 })
+  expect(picture.isConnected).toBe(false)
+})

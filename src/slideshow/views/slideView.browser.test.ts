@@ -1,0 +1,83 @@
+import { afterEach, expect, it } from 'vitest'
+import type { Box } from '../../slides/records/box'
+import type { GroupBoxView } from './boxes/groupBoxView'
+import { boxOf, slideOf } from './slide.fixture'
+import { SlideView } from './slideView'
+
+function show(boxes: readonly Box[], view = new SlideView()): SlideView {
+  if (!view.el.isConnected) document.body.append(view.el)
+  view.slide = slideOf(boxes)
+  view.update()
+  return view
+}
+afterEach(() => document.body.replaceChildren())
+
+const text = (id: string) => boxOf('text', id, [0, 0, 100, 20], { text: id })
+
+it('keeps the views of boxes that stay, in the new order', () => {
+  const view = show([...'ABC'].map(text))
+  view.connect()
+  const [a, b, c] = view.boxViews
+  show([...'CDA'].map(text), view)
+  expect(view.contentEl.textContent).toBe('CDA')
+  expect([view.boxViews[0] === c, view.boxViews[2] === a, view.boxViews[1]?.connected, b?.connected]).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ])
+})
+
+it('lays a state over the boxes and takes it away again', () => {
+  const view = show([boxOf('text', 'A', [0, 0, 100, 20], { text: 'a\r\nb\nc', opacity: 0.5, textColor: 'red' })])
+  const look = () => [view.boxViews[0]!.el.style.opacity, getComputedStyle(view.el.querySelector('br')!).color]
+  view.slideState = { boxes: [{ id: 'A', opacity: 0, textColor: 'blue' }] }
+  view.update()
+  expect([look(), view.el.querySelectorAll('br').length]).toEqual([['0', 'rgb(0, 0, 255)'], 2])
+  view.slideState = {}
+  view.update()
+  expect(look()).toEqual(['0.5', 'rgb(255, 0, 0)'])
+})
+
+it('shows no markup that could run', () => {
+  const evil = '<image href="x" onerror="alert(1)"/><script>alert(1)</script><style>*{color:red}</style>'
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" onload="alert(1)"><path d="M0 0"/>${evil}</svg>`
+  const { el } = show([
+    boxOf('text', 'note', [0, 0, 9, 9], { html: `<b>kept</b>${evil}` }),
+    boxOf('svg-template', 'icon', [0, 0, 9, 9], { svg }),
+    boxOf('background-shape', 'shape', [0, 0, 9, 9], { content: svg }),
+  ])
+  expect(el.innerHTML).not.toMatch(/alert|<style/)
+  expect(el.querySelectorAll('b, path')).toHaveLength(3)
+})
+
+it('clips a shape whatever its id is, and sketches it the same every time', () => {
+  const shape = boxOf('shape', 'topic:arrow:a (b)', [0, 0, 50, 50], {
+    shapePath: 'M0 0H50V50Z',
+    clipPath: 'M0 0H9V9Z',
+    rough: true,
+  })
+  const [first, second] = [show([shape]).el.querySelector('g')!, show([shape]).el.querySelector('g')!]
+  const clipId = /#(.*)"/.exec(getComputedStyle(second).clipPath)?.[1]
+  expect(document.getElementById(clipId!)?.parentNode).toBe(second.parentNode)
+  expect(second.innerHTML).toBe(first.innerHTML)
+})
+
+it.each([
+  [0, 'rgba(0,0,0,1) 0px, black 50px, black 350px, rgba(0,0,0,0) 400px'],
+  [25.4, 'rgba(0,0,0,0.3) 0px, black 50px, black 350px, rgba(0,0,0,0) 400px'],
+  [600, 'rgba(0,0,0,0) 0px, black 50px, black 350px, rgba(0,0,0,1) 400px'],
+])('scrolls a group to %d, also in a clone, and fades the edges that hide more', (scrollOffset, stops) => {
+  const more = { children: [text('A')], contentWidth: 500, contentHeight: 1000, scrollFaderSize: 50 }
+  const view = show([boxOf('group', 'list', [0, 0, 100, 400], { ...more, overflow: 'scroll' })])
+  view.slideState = { boxes: [{ id: 'list', scrollOffset }] }
+  view.update()
+  const clone = view.clone()
+  document.body.append(clone.el)
+  clone.didEnterDocument()
+  for (const each of [view, clone]) {
+    const top = each.getBoxViewById('A')!.el.getBoundingClientRect().top - each.el.getBoundingClientRect().top
+    expect(top).toBeCloseTo(-Math.round(scrollOffset))
+    expect((each.boxViews[0] as GroupBoxView).computeMaskImage()).toBe(`linear-gradient(to bottom, ${stops})`)
+  }
+})

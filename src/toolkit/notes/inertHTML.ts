@@ -1,0 +1,17 @@
+let inert: Document | null = null
+
+/**
+ * A document without a window: its pictures don't load and its handlers don't run. A detached element of the page is no
+ * such place. What is made here comes to life when it is moved into the page, so it must be cleaned first.
+ */
+export function inertDocument(): Document {
+  inert ??= document.implementation.createHTMLDocument('')
+  return inert
+}
+
+/** An element of the inert document that holds the parsed HTML. */
+export function parseInertHTML(html: string): HTMLElement {
+  const container = inertDocument().createElement('div')
+  container.innerHTML = html
+  return container
+}
