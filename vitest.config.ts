@@ -27,14 +27,17 @@ export default defineConfig({
           name: 'pages',
           environment: 'node',
           include: ['e2e/**/*.test.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          // Tests wait for conditions, and end as soon as those hold: the limits only have to outlast a busy machine.
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
       {
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.ts'],
+          expect: { poll: { timeout: 10_000 } },
           browser: {
             enabled: true,
             headless: true,

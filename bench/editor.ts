@@ -84,7 +84,7 @@ async function timeOfBareBrowser(content: string): Promise<number> {
 }
 
 /** How long a change keeps the browser's main thread busy until it is drawn. Waiting for the next frame doesn't count. */
-async function busyTimeOf(
+export async function busyTimeOf(
   content: string,
   change: (page: EditorWindow, run: number) => void,
   prepare?: (page: EditorWindow) => void,

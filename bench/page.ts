@@ -9,6 +9,7 @@ export type BenchmarkName =
   | 'drawing'
   | 'editor'
   | 'editing'
+  | 'panels'
   | 'gestures'
   | 'typing'
   | 'exchange'
@@ -40,6 +41,7 @@ const offered: BenchmarkWindow = {
     drawing: () => import('./drawing'),
     editor: () => import('./editor'),
     editing: () => import('./editing'),
+    panels: () => import('./panels'),
     coEditing: () => import('./coEditing'),
     gestures: () => import('./gestures'),
     typing: () => import('./typing'),

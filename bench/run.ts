@@ -26,6 +26,7 @@ const allNames: readonly BenchmarkName[] = [
   'drawing',
   'editor',
   'editing',
+  'panels',
   'gestures',
   'typing',
   'exchange',

@@ -1,6 +1,7 @@
 import type { Document } from '../src/document/views/document'
 import type { SheetView } from '../src/document/views/sheetView'
 import { makeInstrumentSources } from '../src/editor/viewer/instrumentSources'
+import type { LayoutTools } from '../src/editor/viewer/layoutTools'
 import { resolveLayoutInstruments } from '../src/layout/engine/instruments'
 import type { SheetFigure } from '../src/layout/figures/sheetFigure'
 import { makeSheetLayout } from '../src/layout/sheet/sheetLayout'
@@ -14,6 +15,7 @@ export interface SheetLayout {
   readonly layOut: (sheet: SheetView) => SheetFigure
   /** How many records the latest run has computed. */
   readonly countOfComputations: () => number
+  readonly tools: LayoutTools
 }
 
 const extensions = makeDefaultLayoutExtensions()
@@ -40,11 +42,12 @@ export function makeLayout(): SheetLayout {
       return run({ sheet, language: 'en-US' })
     },
     countOfComputations: () => count,
+    tools: { layoutInstruments: instruments, layoutExtensions: extensions },
   }
 }
 
 /** Fonts that load while a map is laid out for the first time would have it laid out again. */
-async function withFontsLoaded(layout: SheetLayout, sheet: SheetView): Promise<void> {
+export async function withFontsLoaded(layout: SheetLayout, sheet: SheetView): Promise<void> {
   while (layout.layOut(sheet).pendingTasks > 0) await new Promise(resolve => setTimeout(resolve, 10))
 }
 

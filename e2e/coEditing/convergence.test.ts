@@ -18,7 +18,7 @@ afterAll(() => host.close())
 
 const read = (content: unknown) => deserializeDocumentContent(content, {})
 
-test('three pages agree after random edits over cut lines', { timeout: 120_000 }, async () => {
+test('three pages agree after random edits over cut lines', { timeout: 240_000 }, async () => {
   const fileId = await share(host, documentOf('r(a(a1 a2) b(b1) c d)'))
   const tabs = await Promise.all([1, 2, 3].map(() => openTab(host, `${host.url}?join=${fileId}`)))
   for (const tab of tabs) {

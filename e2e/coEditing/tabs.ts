@@ -39,6 +39,7 @@ export async function openTab(host: OpenHost, address: string): Promise<Tab> {
     .context()
     .browser()!
     .newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
+  page.setDefaultTimeout(90_000)
   await page.goto(address)
   return tabOf(page)
 }

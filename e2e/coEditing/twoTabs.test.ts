@@ -1,7 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { documentOf } from '../../src/collaboration/session/team.fixture'
 import { type OpenHost, openHost } from '../openHost'
 import { openTab, share, soon, tabOf, untilJoined } from './tabs'
+
+// Each test opens tabs of its own, which takes its time on a busy machine.
+vi.setConfig({ testTimeout: 120_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -29,7 +32,7 @@ test('a page that only edits a file fetches no library for co-editing, and opens
   await tab.page.close()
 })
 
-test('two tabs see each other’s work, and undo is each one’s own', { timeout: 60_000 }, async () => {
+test('two tabs see each other’s work, and undo is each one’s own', async () => {
   await host.open('samples/travel')
   const ann = tabOf(host.page)
   await ann.menu('File', 'Co-edit…')

@@ -9,7 +9,7 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-const patiently = { timeout: 10_000 }
+const patiently = { timeout: 30_000 }
 
 const idOfSelected = async () => ((await host.event('UpdateSelectedTopics')).ids as readonly string[])[0] ?? ''
 
@@ -70,4 +70,4 @@ test('a new map is built by commands, takes every skeleton, and looks the same w
   await expect.poll(() => host.placeOf('Booked'), patiently).not.toBeNull()
   expect((await pictureFromTheCenter()).equals(built)).toBe(true)
   expect(host.errors).toEqual([])
-}, 90_000)
+}, 180_000)

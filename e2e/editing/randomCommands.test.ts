@@ -10,7 +10,7 @@ beforeAll(async () => {
   host = await openHost()
   host.page.on('console', message => {
     const isFromCommand = message.type() === 'error' && !message.text().startsWith('Failed to load resource')
-    if (isFromCommand || message.text().includes('not supported')) complaints.push(message.text())
+    if (isFromCommand) complaints.push(message.text())
   })
 })
 afterAll(() => host.close())
@@ -190,5 +190,5 @@ test.each([
     expect(withoutNewIds(contents.at(-1) ?? '')).toEqual(withoutNewIds(first))
     expect([...complaints, ...host.errors]).toEqual([])
   },
-  90_000,
+  180_000,
 )

@@ -121,7 +121,6 @@ describe.each(['plain', 'travel', 'elements', 'plan', 'talk', 'hostile titles'])
     expect(page.readUInt32BE(16)).toBe(Math.ceil(png.readUInt32BE(16) / 4))
     // Most of a map's picture is background: upside down shows how far apart unlike ones are.
     const unlike = await differenceOf(png, page, { turnsSecond: true })
-    console.log(name, unlike, await differenceOf(png, page))
     expect(await differenceOf(png, page)).toBeLessThan(unlike / 3)
   })
 })

@@ -17,7 +17,7 @@ export interface ChartWindow {
 
 declare const window: ChartWindow
 
-export const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 10_000, interval: 20 })
+export const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 25_000, interval: 20 })
 
 /** The axis always includes today. The clock goes on running from that time, in every page that is opened. */
 export const setToday = (page: Page, time: number) =>

@@ -113,6 +113,31 @@ test('clicks select, extend and edit; zooming keeps the time under the pointer',
   expect(await heard('onZoomChange')).toEqual([59, 65, 100, 1, 20])
 })
 
+test('with hours a start is picked with its time of day, in a picker that stays inside a low chart', async () => {
+  const { page } = host
+  await openChart(host, [task('a', 298, 2)], { supportHour: true })
+  await page.locator('#chart').evaluate(element => element.style.setProperty('height', '320px'))
+  await chart.cell('a', 'start').dblclick()
+  await page.locator('[data-vc-time-input="hour"] input').fill('14')
+  await page.locator('[data-vc-time-input="minute"] input').fill('30')
+  await page.keyboard.press('Tab')
+  expect((await chart.boxOf(page.locator('.gantt-popover'))).y).toBe((await chart.boxOf(page.locator('#chart'))).y)
+  await page.locator('[data-vc-date="2024-10-24"] button').click()
+  await poll(() => page.evaluate(() => window.graph.getTask('a')?.start)).toBe(new Date(2024, 9, 24, 14, 30).getTime())
+})
+
+test('after a fold that leaves nothing to scroll, the first row is in reach', async () => {
+  const { page } = host
+  await openChart(host, [...many.slice(0, 8), { id: 'phase', children: many.slice(8, 30) }])
+  await chart.cell('t1', 'name').hover()
+  await page.mouse.wheel(0, 300)
+  await poll(() => chart.cell('t0', 'name').count()).toBe(0)
+  await chart.cell('phase', 'name').getByRole('button').click()
+  const body = await chart.boxOf(page.locator('.gantt-grid-body'))
+  await poll(async () => (await chart.boxOf(chart.bar('t0'))).y).toBe(body.y)
+  expect((await chart.boxOf(chart.cell('t0', 'name'))).y).toBe(body.y)
+})
+
 test('odd plans draw at once, with elements only near the view', async () => {
   const name = '<img src=x onerror="throw 1">'
   const far = { ...task('far', 298, 70_000_000), progress: 40 }

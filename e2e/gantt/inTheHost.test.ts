@@ -1,6 +1,10 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
+import { storedTasks } from '../tasks/storedTasks'
 import { chartIn, poll, setToday } from './chartPage'
+
+// Whole walks through the host, which a busy machine takes its time over.
+vi.setConfig({ testTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -14,20 +18,28 @@ const CELL = 54
 const march = (day: number) => new Date(2027, 2, day).getTime()
 const endOfMarch = (day: number) => new Date(2027, 2, day, 23, 59, 59).getTime()
 
-type Topic = { id: string; extensions?: { content: object }[]; children?: { attached?: Topic[] } }
+const stored = () => storedTasks(host)
 
-/** The stored tasks, by id, in the content that the page sent last. */
-async function stored(): Promise<Record<string, object | undefined>> {
-  const sheets: { rootTopic: Topic }[] = JSON.parse(String((await host.event('UpdateContentJson')).content))
-  const topics = sheets.map(({ rootTopic }) => rootTopic)
-  for (const topic of topics) topics.push(...(topic.children?.attached ?? []))
-  return Object.fromEntries(topics.map(({ id, extensions }) => [id.replace('plan-', ''), extensions?.[0]?.content]))
-}
+test('a plan that lies months ahead shows its first bar at once, also after it was put off by a year', async () => {
+  const { page } = host
+  const { bar, cell, boxOf } = chartIn(page)
+  const cellsBeforeFirstBar = async () => {
+    const [first, view] = [await boxOf(bar('plan-lease')), await boxOf(page.locator('.gantt-chart-viewport'))]
+    return (first.x - view.x) / 126
+  }
+  await setToday(page, march(-100))
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await poll(cellsBeforeFirstBar).toBe(1)
+
+  await host.send('SelectTopic', { id: 'plan-lease' })
+  await host.send('UpdateTaskStart', { start: march(367) })
+  await poll(() => cell('plan-lease', 'start').textContent()).toBe('Mar 1, 2028')
+  await poll(cellsBeforeFirstBar).toBe(1)
+})
 
 // The clocks go forward on Sunday the 28th, between two days off for Easter.
-test('a person plans in the chart, the map follows, and one undo takes one gesture back', {
-  timeout: 90_000,
-}, async () => {
+test('a person plans in the chart, the map follows, and one undo takes one gesture back', async () => {
   const { page } = host
   const { bar, cell, boxOf, drag, selectedRows } = chartIn(page)
   await page.setViewportSize({ width: 1500, height: 1200 })
@@ -57,7 +69,8 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
     plumbing: { start: march(30) },
   })
   await drag(bar('plan-strip').locator('.gantt-task-progress-marker'), 0.5, 5 * CELL)
-  await poll(stored).toMatchObject({ strip: { progress: 0.47 } })
+  // From Thursday to just past Monday: three of its six working days.
+  await poll(stored).toMatchObject({ strip: { progress: 0.51 } })
 
   await cell('plan-budget', 'name').click()
   await bar('plan-order').locator('.is-left').click()

@@ -11,6 +11,8 @@ beforeAll(async () => {
   host = await openHost()
   errors = collectErrors(host)
   await host.open('samples/elements')
+  // A case that fails must not go on into the next one.
+  host.page.setDefaultTimeout(15_000)
 })
 afterAll(() => host.close())
 
@@ -60,14 +62,11 @@ function gesturesOf(hand: Hand, isFinger: boolean) {
       await hand.move(to)
       await hand.release()
     },
-    async tap(point: Point): Promise<void> {
-      await hand.press(point)
-      await hand.release()
-    },
+    tap: hand.tap,
     /** Until the page has taken it for a single tap. A finger's tap opens the host's menu: an item is chosen, or it is closed. */
     async select(point: Point, menuItem?: string): Promise<void> {
       await host.forgetEvents()
-      await this.tap(point)
+      await hand.tap(point)
       await host.event('OnTapView')
       const item = host.page.getByRole('menuitem', { name: menuItem })
       if (menuItem) await (isFinger ? item.click() : host.menu('Insert', menuItem))
@@ -138,12 +137,10 @@ const edits: readonly Edit[] = [
     'resizes a picture',
     sheetWith({}, {}, { image: { src: 'zuq:resources/landscape.svg', width: 80, height: 50 } }),
     async gestures => {
-      await gestures.select(translate(leftMiddleOf(await bounds('topic-image:a')), 5, 0))
-      // A phone shows the whole topic only once it has been brought into view.
-      await expect.poll(async () => rightMiddleOf(await node('a')).x).toBeLessThan(host.page.viewportSize()?.width ?? 0)
+      await gestures.select(await middle('topic-image:a'))
       await gestures.select(translate(await middle('topic-image:a'), 0, -12))
       const handle = await middle('topic-image-resize-handle-down-right:a')
-      await gestures.drag(handle, translate(handle, -30, -20))
+      await gestures.drag(handle, translate(handle, -24, -16))
     },
     sheet => expect(childrenOf(sheet)[0]).toMatchObject({ image: { width: expect.closeTo(51, -1) } }),
   ],
@@ -205,9 +202,9 @@ const edits: readonly Edit[] = [
     sheetWith({}, { legend: { visibility: 'visible', position: { x: -60, y: 200 } } }),
     async ({ drag }) => {
       const title = await middle('legend-title')
-      await drag(title, translate(title, 30, 20))
+      await drag(title, translate(title, 32, 24))
     },
-    sheet => expect(sheet.legend).toMatchObject({ position: { x: expect.closeTo(-30, 0), y: expect.closeTo(220, 0) } }),
+    sheet => expect(sheet.legend).toMatchObject({ position: { x: expect.closeTo(-20, 0), y: expect.closeTo(230, 0) } }),
   ],
   [
     'adds a column',
@@ -223,7 +220,7 @@ const edits: readonly Edit[] = [
     matrix,
     async ({ drag }) => {
       const head = await middle(headId('p'))
-      await drag(head, translate(head, 75, 0))
+      await drag(head, translate(head, 60, 0))
     },
     sheet => expect(columnsOf(sheet)).toMatch(/"content":"".*"content":"p"/),
   ],
@@ -264,6 +261,12 @@ test.each(cases)('a %s %s in one step', async (device, _, before, play, check) =
   await host.send('Init', { sheets: JSON.stringify([before]), metadata: DefaultMetadata, isCreating: false })
   await host.shown()
   const original = await nextSheet()
+  // All of the map shows, so that it doesn't move by itself to reveal what is selected.
+  await host.send('ZoomOut')
+  await host
+    .editor()
+    .locator('.sheet.active')
+    .evaluate(sheet => sheet.scrollBy(100, 0))
   await host.forgetEvents()
 
   await play(gesturesOf(isFinger ? await fingerOf(host) : mouseOf(host), isFinger))

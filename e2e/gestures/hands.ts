@@ -7,6 +7,7 @@ export type Hand = {
   press(point: Point): Promise<void>
   move(point: Point): Promise<void>
   release(): Promise<void>
+  tap(point: Point): Promise<void>
 }
 
 export function mouseOf({ page: { mouse } }: OpenHost): Hand {
@@ -17,6 +18,7 @@ export function mouseOf({ page: { mouse } }: OpenHost): Hand {
     },
     move: ({ x, y }) => mouse.move(x, y, { steps: 2 }),
     release: () => mouse.up(),
+    tap: ({ x, y }) => mouse.click(x, y),
   }
 }
 
@@ -28,6 +30,8 @@ export async function fingerOf({ page }: OpenHost): Promise<Hand & { cancel(): P
     press: point => touch('touchStart', point),
     move: point => touch('touchMove', point),
     release: () => touch('touchEnd'),
+    // Sent together: on a busy machine the wait for an answer would make a long press of it.
+    tap: async point => void (await Promise.all([touch('touchStart', point), touch('touchEnd')])),
     cancel: () => touch('touchCancel'),
   }
 }

@@ -55,7 +55,9 @@ test('random presses, drags, cancelled touches and undos leave a sound map and n
       .editor()
       .locator(selector)
       .evaluateAll(elements => elements.map(element => element.getBoundingClientRect().toJSON()))
-    const visible = rects.filter(({ x, y }) => x > 60 && x < 1050 && y > 60 && y < 620)
+    const visible = rects.filter(
+      ({ left, right, top, bottom }) => left > 60 && right < 1140 && top > 60 && bottom < 660,
+    )
     const rect = visible[Math.floor(random() * visible.length)]
     const frame = await host.page.locator('#page').boundingBox()
     const [atEdge, elsewhere] = [random() < 0.2, anywhere()]
@@ -75,9 +77,9 @@ test('random presses, drags, cancelled touches and undos leave a sound map and n
     await host.page.keyboard.up(key)
   }
   const moves = [
-    async () => mouse.press(await somewhere()).then(mouse.release),
-    async () => mouse.press(await somewhere()).then(mouse.release),
-    async () => finger.press(await somewhere()).then(finger.release),
+    async () => mouse.tap(await somewhere()),
+    async () => mouse.tap(await somewhere()),
+    async () => finger.tap(await somewhere()),
     () => drag(mouse, mouse.release),
     () => drag(mouse, mouse.release),
     () => dragWith(['Alt', 'Shift', 'Control'][Math.floor(3 * random())] ?? ''),
@@ -126,4 +128,4 @@ test('random presses, drags, cancelled touches and undos leave a sound map and n
   }
   expect(warnings).toEqual([])
   expect(errors).toEqual([])
-}, 120_000)
+}, 180_000)

@@ -120,7 +120,7 @@ test('embeds load, give way to a tapped one, and stop while their sheet is not s
   await click('topic-embed:film')
   await poll(items).toEqual(['Load', 'Load', '(c)', 'film'])
   expect(errors).toEqual([])
-}, 90_000)
+}, 60_000)
 
 test('failures show as text and can be retried, and are not printed; only https is framed', async () => {
   const markup = '<img src=x onerror=alert(1)>'

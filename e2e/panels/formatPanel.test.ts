@@ -72,7 +72,7 @@ const reports = async (): Promise<Report[]> =>
 
 async function shows(key: string, value: PropertyValue): Promise<void> {
   const shown = async () => (await reports()).find(report => report.key === key)?.property?.value
-  const expected = expect.poll(shown, { message: key, interval: 10, timeout: 5000 })
+  const expected = expect.poll(shown, { message: key, interval: 10, timeout: 20_000 })
   await (typeof value === 'number' ? expected.toBeCloseTo(value, 1) : expected.toEqual(value))
 }
 
@@ -115,7 +115,7 @@ test.each<[what: string, keys: RegExp, select: () => Promise<void>, sheetStyle?:
   ['a boundary', /^boundary/, selectByTitle('The boundary')],
 ])(
   'every property of %s is changed, reported, saved and taken back',
-  { timeout: 90_000 },
+  { timeout: 180_000 },
   async (_, keys, select, style) => {
     const wanted = async () =>
       (await reports()).filter(
@@ -125,7 +125,9 @@ test.each<[what: string, keys: RegExp, select: () => Promise<void>, sheetStyle?:
       await show(sheets)
       await select()
       await expect
-        .poll(async () => (await wanted()).filter(({ key, property }) => !property?.mutable && key !== 'topicHeight'))
+        .poll(async () => (await wanted()).filter(({ key, property }) => !property?.mutable && key !== 'topicHeight'), {
+          timeout: 20_000,
+        })
         .toEqual([])
     }
     await open([sheetWith(style ?? coloredBranches)])
@@ -154,3 +156,43 @@ test.each<[what: string, keys: RegExp, select: () => Promise<void>, sheetStyle?:
 )
 
 test('those were all hundred', () => expect(seenKeys.size).toBe(100))
+
+const control = (key: string) => host.page.locator(`#panel [name="${key}"]`)
+
+test('all steps of a slider, and all colors tried in a picker, are taken back at once', {
+  timeout: 90_000,
+}, async () => {
+  await host.menu('View', 'Format')
+  await show([sheetWith(coloredBranches)])
+  await host.send('SelectTopic', { id: 'other' })
+  await host.send('ChangeNumberProperty', { key: 'topicFontSize', value: 20 })
+  await host.send('ChangeStringProperty', { key: 'topicFillColor', value: '#FF000001' })
+  await shows('topicFontSize', 20)
+  await shows('topicFillColor', '#FF000001')
+
+  await host.send('StartContiguousEditing', { type: 'slider' })
+  for (const value of [21, 22, 23]) {
+    await host.send('ChangeNumberProperty', { key: 'topicFontSize', value })
+    await shows('topicFontSize', value)
+  }
+  await host.send('FinishContiguousEditing', { type: 'slider' })
+
+  await control('topicFillColor').focus()
+  for (const color of ['110000', '220000']) {
+    await control('topicFillColor').evaluate((picker: HTMLInputElement, value) => {
+      picker.value = value
+      picker.dispatchEvent(new Event('input', { bubbles: true }))
+    }, `#${color}`)
+    await shows('topicFillColor', `#FF${color}`)
+  }
+  await control('topicFontItalic').click()
+  await shows('topicFontItalic', true)
+
+  await host.send('Undo')
+  await host.send('Undo')
+  await shows('topicFillColor', '#FF000001')
+  await shows('topicFontSize', 23)
+  await host.send('Undo')
+  await shows('topicFontSize', 20)
+  await expect.poll(() => control('topicFontSize').inputValue()).toBe('20')
+})

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { HostEvents } from '../../src/editor/hostEvents'
 import { type OpenHost, openHost } from '../openHost'
 
@@ -6,10 +6,10 @@ let host: OpenHost
 const logged: string[] = []
 beforeAll(async () => {
   host = await openHost()
+  await host.open('samples/elements')
   host.page.on('console', message => message.type() === 'error' && logged.push(message.text()))
 })
 afterAll(() => host.close())
-beforeEach(() => host.open('samples/elements'))
 
 async function answerTo<Name extends keyof HostEvents>(command: string, payload: object, name: Name) {
   await host.forgetEvents()
@@ -17,7 +17,22 @@ async function answerTo<Name extends keyof HostEvents>(command: string, payload:
   return (await host.event(name)) as HostEvents[Name]
 }
 
+const patiently = { timeout: 20_000 }
+
 const rowOf = ({ nodes }: HostEvents['UpdateOutlineModel'], id: string) => nodes.flat().find(node => node.id === id)
+
+// These come first: nothing has been done yet that could be undone.
+test.each<[command: string, payload: object, log: string]>([
+  ['ChangeStringProperty', { key: 'constructor', value: 'x' }, "no such property 'constructor'"],
+  ['ChangeStringProperty', { key: 'topicFillColor', value: 'FF0000' }, 'Invalid color value: FF0000'],
+  ['SubmitEquation', { text: 'x' }, 'error occurs in toReedchime SubmitEquation'],
+])('%s with %j is logged and changes nothing', async (command, payload, log) => {
+  await host.send('SelectTopic', { id: 'all-4' })
+  logged.length = 0
+  await host.send(command, payload)
+  await expect.poll(() => logged.join(), patiently).toContain(log)
+  expect(await answerTo('TapTopicInOutline', { id: 'all-4' }, 'ShowContextMenuInOutline')).toContain('Undo')
+})
 
 test('the outline lists what is unfolded, and its rich texts come back as they were sent', async () => {
   const outline = await answerTo('ToggleOutline', { isShowing: true }, 'UpdateOutlineModel')
@@ -51,6 +66,32 @@ test('quick styles are plain SVG with their names, sent again only when they cha
   expect(await host.eventNames()).not.toContain('UpdateQuickStyleCandidates')
 })
 
+test('labels are those of the topics that are named', async () => {
+  await host.send('SelectTopic', { id: 'all-5' })
+  await host.send('ChangeLabel', { topicIds: ['all-4'], labels: 'b, ,a，b', shouldAutoSort: true })
+  expect((await host.event('UpdateSelectedTopics')).ids).toEqual(['all-5'])
+  await host.send('SelectTopic', { id: 'all-4' })
+  await expect
+    .poll(() => answerTo('ToggleLabelEditor', { value: true }, 'UpdateLabelState'), patiently)
+    .toEqual({
+      topicIds: ['all-4'],
+      labels: 'a, b',
+      shouldAutoSort: false,
+    })
+})
+
+test('changes that are sent in one turn all hold', async () => {
+  await host.send('SelectTopic', { id: 'all-4' })
+  await host.editor().evaluate(() => {
+    window.toReedchime?.('ChangeNotes', { plain: { content: 'First' } })
+    window.toReedchime?.('ChangeHyperlink', { href: 'https://example.test/' })
+    window.toReedchime?.('ChangeBooleanProperty', { key: 'topicFontItalic', value: true })
+    window.toReedchime?.('ChangeLabel', { labels: 'last', shouldAutoSort: false })
+  })
+  const outline = await answerTo('ToggleOutline', { isShowing: true }, 'UpdateOutlineModel')
+  expect(rowOf(outline, 'all-4')?.topicInfos).toEqual(['note', 'web-link'])
+})
+
 test('the first equation of a page is typeset, and bad TeX gives another picture', async () => {
   await host.open('samples/plain')
   await host.send('SelectAll')
@@ -62,18 +103,6 @@ test('the first equation of a page is typeset, and bad TeX gives another picture
   expect(sound).not.toBe(bad)
 })
 
-test('labels are those of the topics that are named', async () => {
-  await host.send('SelectTopic', { id: 'all-5' })
-  await host.send('ChangeLabel', { topicIds: ['all-4'], labels: 'b, ,a，b', shouldAutoSort: true })
-  expect((await host.event('UpdateSelectedTopics')).ids).toEqual(['all-5'])
-  await host.send('SelectTopic', { id: 'all-4' })
-  await expect.poll(() => answerTo('ToggleLabelEditor', { value: true }, 'UpdateLabelState')).toEqual({
-    topicIds: ['all-4'],
-    labels: 'a, b',
-    shouldAutoSort: false,
-  })
-})
-
 test('a link leads to a topic of another sheet, whose markers the panel then follows, until that topic is gone', async () => {
   await host.open('samples/travel')
   const { contents } = await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')
@@ -82,23 +111,14 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
   await host.send('SelectTopic', { id: source })
   await host.send('ChangeTopicLink', { topicId: target })
   await expect
-    .poll(async () => (await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')).linkedTopicId)
+    .poll(
+      async () => (await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')).linkedTopicId,
+      patiently,
+    )
     .toBe(target)
   expect(await answerTo('GotoTopicLink', {}, 'OutlineSelectTopic')).toEqual({ topicId: target })
   expect((await answerTo('AddMarker', { markerId: 'flag-red' }, 'UpdateMarkers')).markers).toContain('flag-red')
   await host.send('Delete')
   await host.send('SelectTopic', { id: source })
   await answerTo('GotoTopicLink', {}, 'OnTopicLinkDeleted')
-})
-
-test.each<[command: string, payload: object, log: string]>([
-  ['ChangeStringProperty', { key: 'constructor', value: 'x' }, "no such property 'constructor'"],
-  ['ChangeStringProperty', { key: 'topicFillColor', value: 'FF0000' }, 'Invalid color value: FF0000'],
-  ['SubmitEquation', { text: 'x' }, 'error occurs in toReedchime SubmitEquation'],
-])('%s with %j is logged and changes nothing', async (command, payload, log) => {
-  await host.send('SelectTopic', { id: 'all-4' })
-  logged.length = 0
-  await host.send(command, payload)
-  expect(logged.join()).toContain(log)
-  expect(await answerTo('TapTopicInOutline', { id: 'all-4' }, 'ShowContextMenuInOutline')).toContain('Undo')
 })

@@ -59,7 +59,7 @@ export async function openTalk(host: OpenHost, { prepare, ...options }: TalkOpti
   await page.addInitScript(watchTime, options.hasFrames ?? true)
   await page.addInitScript(`window.seen = ${seen}`)
   await prepare?.(page)
-  await page.goto(`${host.url}presentation.html`)
+  await page.goto(`${host.url}presentation.html`, { waitUntil: 'domcontentloaded' })
   return {
     page,
     errors,

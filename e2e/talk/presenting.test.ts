@@ -154,13 +154,15 @@ describe('the sample talk', () => {
     expect([Math.round(stage!.width), guest.errors]).toEqual([401, []])
   })
 
-  it('starts without its pictures and fonts', async () => {
+  it('plays without its pictures, and gives up fonts that never come', async () => {
     const talk = await start({
       isAnimated: false,
       isRelayed: false,
-      prepare: page => page.route(/resources\/|fonts\//, route => route.abort()),
+      prepare: page =>
+        Promise.all([page.route(/resources\//, route => route.abort()), page.route(/fonts\//, () => {})]),
     })
     expect((await walk(talk, 'forward')).at(-1)!.seen.map(({ what }) => what)).toContain('Thank you')
+    expect(await talk.run(() => document.fonts.size)).toBe(0)
     expect(talk.errors).toEqual([])
   })
 

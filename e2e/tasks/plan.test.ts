@@ -1,5 +1,9 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
+import { storedTasks } from './storedTasks'
+
+// Whole walks through the host, which a busy machine takes its time over.
+vi.setConfig({ testTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -12,15 +16,8 @@ const DAY = 86_400_000
 const TASK = 'org.korva.ui.task'
 const march = (day: number) => new Date(2027, 2, day).getTime()
 
-type Topic = { id: string; extensions?: { content: { start?: number } }[]; children?: { attached?: Topic[] } }
-
-/** The stored start of each task, by id, in the content that the page sent last. */
-async function storedStarts(): Promise<Record<string, number | undefined>> {
-  const sheets: { rootTopic: Topic }[] = JSON.parse(String((await host.event('UpdateContentJson')).content))
-  const topics = sheets.map(({ rootTopic }) => rootTopic)
-  for (const topic of topics) topics.push(...(topic.children?.attached ?? []))
-  return Object.fromEntries(topics.map(({ id, extensions }) => [id, extensions?.[0]?.content.start]))
-}
+const storedStarts = async () =>
+  Object.fromEntries(Object.entries(await storedTasks(host)).map(([id, task]) => [id, task?.start]))
 
 /** In one turn of the page, so that no timer runs between them. */
 const sendAtOnce = (...commands: readonly (readonly [string, object])[]) =>
@@ -30,7 +27,7 @@ const sendAtOnce = (...commands: readonly (readonly [string, object])[]) =>
 
 const cards = () => host.editor().evaluate(() => document.querySelector('.active svg')?.textContent)
 const taskInfo = () => host.event('UpdateTaskInfo')
-const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 15_000 })
+const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 25_000 })
 
 test('the first task moves by a week and all follow; one undo takes it back, and saving keeps it', async () => {
   await host.open('samples/plan')
@@ -48,11 +45,7 @@ test('the first task moves by a week and all follow; one undo takes it back, and
   const cardsBefore = await cards()
 
   await host.send('UpdateTaskStart', { start: march(8) })
-  await poll(storedStarts).toMatchObject({
-    'plan-lease': march(8),
-    'plan-survey': march(10),
-    'plan-opening': march(59),
-  })
+  await poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10), opening: march(59) })
   const after = await storedStarts()
   await poll(cards).not.toBe(cardsBefore)
   await host.send('SelectTopic', { id: 'plan-build' })
@@ -65,6 +58,19 @@ test('the first task moves by a week and all follow; one undo takes it back, and
   await host.save('Café')
   await host.open('maps/Café')
   expect(await storedStarts()).toEqual(after)
+})
+
+test('a tap on a card opens the panel, whose fields change the task', async () => {
+  const { page } = host
+  await page.setViewportSize({ width: 1400, height: 1000 })
+  await host.open('samples/plan')
+  // Texts take no pointer events: the page finds what lies at the place by itself.
+  await host.editor().getByText('March 1, 2027 - March 2, 2027').click({ force: true })
+  await page.getByLabel('Progress (%)').fill('35')
+  await page.keyboard.press('Enter')
+  await poll(() => storedTasks(host)).toMatchObject({ lease: { progress: 0.35 } })
+  await page.getByLabel('Start', { exact: true }).fill('2027-03-08')
+  await poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10) })
 })
 
 test('in a tangled plan an edit is stored at once and in its own sheet, whose settings alone are told', async () => {

@@ -106,6 +106,19 @@ test.each([
   await expectMap(host, sketch)
 })
 
+test('a picture from the system is stored whole, and goes onto the selected topic', async () => {
+  await showMap(host, topic('root'))
+  await click(host, 'root')
+  await host.page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(60, 40)
+    canvas.getContext('2d')?.fillRect(0, 0, 50, 30)
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })])
+  })
+  await press('Control+v')
+  const picture = host.editor().locator('.sheet.active image[href*="resources"]')
+  await expect.poll(() => picture.boundingBox()).toMatchObject({ width: 60, height: 40 })
+})
+
 test('a finger copies and pastes by the menu at a tap', async () => {
   await showMap(host, topic('root', topic('source'), topic('target')))
   for (const [title, name] of [
@@ -227,6 +240,14 @@ test("a drop that the host has caught lands like the browser's own", async () =>
   await host.send('NativeExternalDrop', { x: (place?.x ?? 0) + 5, y: (place?.y ?? 0) + 5, item: stored })
   await expectMap(host, 'root(target(stored.pdf))')
   expect(await host.eventNames()).not.toContain('ImportResources')
+})
+
+test('a drag that the host plays event by event drops its files', async () => {
+  await showMap(host, topic('root', topic('target')))
+  const place = await host.placeOf('target')
+  const drag = { files: ['a.txt'], mimeType: 'text/plain', clientX: (place?.x ?? 0) + 5, clientY: (place?.y ?? 0) + 5 }
+  for (const type of ['dragenter', 'drop']) await host.send('OnDragEvent', { type, ...drag })
+  await expectMap(host, 'root(target(a.txt))')
 })
 
 test("a copy and a style that another page has sent are pasted like this page's own", async () => {

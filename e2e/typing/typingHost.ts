@@ -35,7 +35,7 @@ export async function expectMap(host: OpenHost, sketch: string): Promise<void> {
     const below = [...attached.map(sketchOf), ...detached.map(child => `~${sketchOf(child)}`)]
     return below.length > 0 ? `${title}(${below.join(' ')})` : title
   }
-  await expect.poll(async () => sketchOf(await rootOf(host)), { timeout: 10_000 }).toBe(sketch)
+  await expect.poll(async () => sketchOf(await rootOf(host))).toBe(sketch)
 }
 
 /** The drawn title itself, not what shows above it while it is edited. */
@@ -59,5 +59,5 @@ export const textInputOf = (host: OpenHost) => host.editor().locator('.sheet.act
 /** Waits until a title is being edited, or until none is. */
 export async function expectEditing(host: OpenHost, isEditing: boolean): Promise<void> {
   const isShown = () => textInputOf(host).evaluate(input => input.style.opacity === '1')
-  await expect.poll(isShown, { timeout: 10_000 }).toBe(isEditing)
+  await expect.poll(isShown).toBe(isEditing)
 }

@@ -3,8 +3,13 @@ export async function post<Answer>(path: string, body: object | Blob, headers: R
   const response = await fetch(path, {
     method: 'POST',
     headers,
-    body: body instanceof Blob ? body : JSON.stringify(body),
+    body: isBlob(body) ? body : JSON.stringify(body),
   })
   if (!response.ok) throw new Error(await response.text())
   return (await response.json()) as Answer
+}
+
+/** A file from an event of a framed page, such as a paste, is no instance of this page's `Blob`. */
+function isBlob(body: object): body is Blob {
+  return 'arrayBuffer' in body
 }

@@ -7,11 +7,12 @@ import type * as Y from 'yjs'
 import {
   ensureSharedList,
   fillMainDocument,
-  insertIntoSharedList,
+  jsonOf,
   readMainDocument,
   sharedRecordOf,
 } from '../../src/collaboration/binding/sharedJson'
-import type { CommentThread } from '../../src/collaboration/comments/commentRecords'
+import { type CommentThread, deserializeSharedDoc } from '../../src/collaboration/comments/commentRecords'
+import { applySharedDelta, computeSharedDiff } from '../../src/collaboration/comments/commentWriting'
 import { addressOf, json, jsonBodyOf, RequestError, type Route } from './http'
 import type { OpenMaps } from './mapRoutes'
 
@@ -95,11 +96,7 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
         status: {},
         actions: [],
       }
-      const { side } = requireFile(fileId)
-      side.transact(() => {
-        const threads = ensureSharedList(sharedRecordOf(side), 'commentThreads')
-        insertIntoSharedList(threads, threads.length, thread)
-      })
+      addThread(requireFile(fileId).side, thread)
       return {}
     },
   }
@@ -118,4 +115,12 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       for (const document of server.documents.values()) document.destroy()
     },
   }
+}
+
+function addThread(side: Y.Doc, thread: CommentThread): void {
+  // A delta adds to a list, and makes none.
+  ensureSharedList(sharedRecordOf(side), 'commentThreads')
+  const before = deserializeSharedDoc(jsonOf(sharedRecordOf(side)))
+  const delta = computeSharedDiff(before, { ...before, commentThreads: [...before.commentThreads, thread] })
+  if (delta) applySharedDelta(side, delta)
 }

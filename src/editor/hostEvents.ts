@@ -20,17 +20,25 @@ type Empty = Readonly<Record<string, never>>
 /** What the editor page tells the host, by event name. */
 export type HostEvents = CollaborationEvents & {
   // Opening documents
+  /** The document is of a newer format than this editor reads. The open one stays. */
   OnUnsupportedDataStructure: { readonly dataStructureVersion: string }
-  /** The name of the error. */
+  /** The document cannot be read; the reason begins with the name of the error. The host may try `RepairDocument`. */
   OnUnarchiveKorvaDocumentFailed: { readonly reason: string }
+  /** Storing would overwrite an older format: the document waits for `ApproveDataStructureOverriding`. */
   OnArchivingIncompatibility: { readonly reason: string }
+  /** The document shows, but was laid out by another version and may look different. */
   OnLayoutEngineIncompatibility: { readonly reason: string }
+  /** A document is shown; its sheets in order. */
   InitSheets: readonly { readonly id: string; readonly title: string }[]
+  /** The answer to `ValidateRecovery`, with its id. "Compatibility": the copy is of another format. */
   OnRecoveryValidated: { readonly id: unknown; readonly result: 'Readable' | 'Compatibility' | 'Invalid' }
+  /** The repaired content, parsed, for the host to open with `Init`. */
   OnContentRepaired: { readonly content: unknown }
+  /** The content is beyond repair, or none has failed to open. */
   OnContentRepairedFailed: Empty
 
   // The document as it is to be stored; both texts follow each other
+  /** The text of "content.json", shortly after every change, with what a list of files shows of it. */
   UpdateContentJson: {
     readonly content: string
     readonly sheets: readonly { readonly title: string; readonly id: string }[]
@@ -39,6 +47,7 @@ export type HostEvents = CollaborationEvents & {
     readonly rootTitleUnedited: boolean
     readonly topicCount: number
   }
+  /** The text of "metadata.json". */
   UpdateMetadataJson: { readonly content: string }
 
   // Ways in and out
@@ -56,9 +65,11 @@ export type HostEvents = CollaborationEvents & {
   OnImportKorva8Failed: Empty
 
   // Sheets
+  /** This sheet is shown now. */
   UpdateSheetId: { readonly id: string }
   /** Where each sheet stood when it was left, the last one left at the end. */
   UpdateSheetStates: readonly SheetPosition[]
+  /** All texts of all sheets, after every change while the host shows its search. */
   UpdateSearchModel: readonly SheetTexts[]
 
   /** The id of the shown sheet's skeleton; empty for none. */
@@ -82,10 +93,10 @@ export type HostEvents = CollaborationEvents & {
   /** The selected topics of the shown sheet and their titles, in the same order. */
   UpdateSelectedTopics: { readonly ids: readonly string[]; readonly titles: readonly string[] }
 
-  // Notes and equations
   // The viewport
   /** Whether the shown sheet still waits for its first picture. */
   SheetFigurePending: { readonly pending: boolean }
+  /** The zoom of the shown sheet, and whether it is still changing. */
   UpdateZoomScale: { readonly isZooming: boolean; readonly scale: number }
 
   // Taps and the mode
@@ -114,13 +125,12 @@ export type HostEvents = CollaborationEvents & {
   }
   /** A style was copied, as a JSON text. */
   UpdatePortableStyle: { readonly content: string }
-  /**
-   * The host stores files with the document, and always answers by `ImportResourcesFinished`: those of the last copy, by
-   * their paths ("LOCAL_PASTE"), those on its clipboard ("EXTERNAL_PASTE"), or a dropped one, as a data text ("DRAG_CLIP").
-   */
+  /** The host stores files with the document, and always answers by `ImportResourcesFinished`. */
   ImportResources: {
     readonly id: string
+    /** The paths of the last copy's files, or a dropped file as a data text. */
     readonly identifiers: readonly string[]
+    /** The files of the last copy, those on the host's clipboard, or a dropped one. */
     readonly source: 'LOCAL_PASTE' | 'EXTERNAL_PASTE' | 'DRAG_CLIP'
   }
 
@@ -132,6 +142,7 @@ export type HostEvents = CollaborationEvents & {
   UpdateTaskInfo: TaskInfo
   /** Those of the shown sheet: when it comes to show, and after every change of the document. */
   UpdateTaskGlobalSettings: TaskGlobalSettings
+
   // The format panel
   /** One property; it is null where it doesn't apply to the selection. */
   OnPropertyChanged: {
@@ -204,6 +215,7 @@ export type HostEvents = CollaborationEvents & {
   /** The link that was to be followed leads to a topic that is gone. */
   OnTopicLinkDeleted: Empty
 
+  /** The answer to `LoadTaskImage`: its payload, and the SVG text in Base64. */
   OnTaskImageLoaded: { readonly request: object; readonly result: string }
 }
 

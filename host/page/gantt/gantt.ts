@@ -11,6 +11,7 @@ import { download } from '../shell/dialogs'
 import { button, element, place } from '../shell/elements'
 import { showMenu } from '../shell/menus'
 import { guarded, say } from '../shell/messages'
+import { daysAheadOf, marginFor } from './opening'
 import { showPrintDialog } from './printDialog'
 import { storeOperations } from './storeOperations'
 
@@ -76,9 +77,10 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   view.addEventListener('pointerdown', () => section.contains(document.activeElement) || section.focus())
 
   let newestReading = 0
+  let opened = { mapId: '', sheetId: '', margin: 0 }
   async function readSheet(): Promise<void> {
     const reading = ++newestReading
-    const { content, metadata } = host.document.current()
+    const { id: mapId, content, metadata } = host.document.current()
     const map = await deserializeKorva(content, metadata)
     if (reading !== newestReading) return
     taskGraph.flushPendingOperations()
@@ -87,6 +89,16 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     // The cache is blind to the order of tasks, which is that of the rows.
     const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
     taskGraph = TaskGraph.fromJson(sheet ? sheetToTaskJson(sheet, toAssignees) : [], options)
+
+    const sheetId = sheet?.id ?? ''
+    const daysAhead = daysAheadOf(taskGraph)
+    if (mapId !== opened.mapId || sheetId !== opened.sheetId || daysAhead >= opened.margin) {
+      opened = { mapId, sheetId, margin: marginFor(daysAhead) }
+      // The chart looks for the beginning anew only after it has been drawn without rows.
+      gantt.update({ taskGraph: new TaskGraph() })
+      gantt.updateConfig({ spacingScale: opened.margin })
+      await new Promise(resolve => setTimeout(resolve))
+    }
     gantt.update({ taskGraph })
   }
   void guarded(readSheet)()

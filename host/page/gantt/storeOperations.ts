@@ -15,7 +15,8 @@ export function storeOperations(
   const patches = patchesOf(sheet, graph, operations)
   if (patches.size === 0) return
   editor.send('StartContiguousEditing', { type: 'gantt' })
-  for (const [id, patch] of patches) {
+  // Backwards, so that the map ends up showing the task that was edited, not the last of its followers.
+  for (const [id, patch] of [...patches].reverse()) {
     editor.send('SelectTopic', { id })
     editor.send('ChangeTopicsTaskInfo', patch)
   }

@@ -1,9 +1,9 @@
-import { commandNames } from '../../../src/editor/commands/commandTable'
 import type { Message } from '../connection'
 import type { Host } from '../host'
 import { element } from '../shell/elements'
 import { guarded } from '../shell/messages'
 import { makePanel, type Panel } from '../shell/sidePanel'
+import { commandNames } from './commandNames'
 
 declare global {
   interface Window {
@@ -19,7 +19,7 @@ const listedEvents = 200
 export function offerCommands({ editor, menus }: Host): Panel {
   const name = element('input', { placeholder: 'Command', autocomplete: 'off', required: true })
   name.setAttribute('list', 'command-names')
-  const names = element('datalist', { id: 'command-names' }, ...[...commandNames].map(each => new Option(each)))
+  const names = element('datalist', { id: 'command-names' }, ...commandNames.map(each => new Option(each)))
   const payload = element('textarea', { rows: 3, placeholder: '{ }', spellcheck: false })
   const form = element('form', { className: 'stack' }, name, names, payload, element('button', {}, 'Send'))
   form.onsubmit = guarded((event: Event) => {

@@ -40,11 +40,7 @@ export function offerFormat({ editor, menus }: Host): void {
       known.control = makeControl(kind, value => editor.sendAny(commands[type], { key, value }))
       known.control.input.name = key
       known.row.replaceChildren(field(wordsOf(key), known.control.input))
-      if (kind === 'color') {
-        // All that a person tries in the picker is one step.
-        known.row.addEventListener('input', () => editor.send('StartContiguousEditing', { type: key }), true)
-        known.row.addEventListener('change', () => editor.send('FinishContiguousEditing', { type: key }))
-      }
+      if (kind === 'color') makeOneStepOfPicking(editor, known.control.input, key)
     }
     known.control.input.disabled = !property.mutable
     known.control.show(property)
@@ -60,6 +56,14 @@ export function offerFormat({ editor, menus }: Host): void {
   editor.on('UpdateQuickStyleEffective', ({ svg }) => {
     quickStyles.hidden = svg === ''
   })
+}
+
+/** All that a person tries in the picker is one step. One that is left on its first color tells of no change. */
+function makeOneStepOfPicking(editor: Host['editor'], picker: HTMLElement, type: string): void {
+  picker.addEventListener('input', () => editor.send('StartContiguousEditing', { type }), true)
+  for (const end of ['change', 'blur']) {
+    picker.addEventListener(end, () => editor.send('FinishContiguousEditing', { type }))
+  }
 }
 
 type ControlKind = 'checkbox' | 'number' | 'color' | 'text' | 'list'

@@ -19,8 +19,9 @@ export function offerLinksAndLabels(host: Host): void {
     const shownAs = element('select', {}, ...options)
     const isConfirmed = await confirmDialog('Web link', 'OK', field('Address', address), field('Shown as', shownAs))
     editor.send('ToggleHyperlink', { value: false })
-    if (!isConfirmed) return
     const typed = address.value.trim()
+    // An address that stays empty must not take a link to a topic away.
+    if (!isConfirmed || (!typed && !href)) return
     const link = { href: /^[a-z][\w+.-]*:/i.test(typed) ? typed : `https://${typed}`, displayMode: shownAs.value }
     editor.sendAny('ChangeHyperlink', typed ? link : null)
   }

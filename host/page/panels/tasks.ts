@@ -1,5 +1,10 @@
+import type { ExtensionRecord } from '../../../src/document/repository/elements'
 import { dayOf, dayOfDateText, endOfDay, MS_PER_DAY, startOfDay } from '../../../src/document/schedule/localClock'
-import type { TaskDependency } from '../../../src/document/schedule/taskAttributes'
+import {
+  dependencyEntriesOf,
+  normalizeTaskAttributes,
+  type TaskDependency,
+} from '../../../src/document/schedule/taskAttributes'
 import { ExtensionProviders } from '../../../src/document/vocabulary/extensionIds'
 import type { TaskInfo } from '../../../src/tasks/editor/taskInfo'
 import { DEPENDENCY_TYPES } from '../../../src/tasks/graph/dependencies/dependency'
@@ -159,13 +164,7 @@ type StoredTopic = {
   readonly dependencies: readonly TaskDependency[]
 }
 
-type Extensible = {
-  readonly id: string
-  readonly extensions?: readonly {
-    provider: string
-    content?: { progress?: unknown; dependencies?: TaskDependency[] }
-  }[]
-}
+type Extensible = { readonly id: string; readonly extensions?: readonly (ExtensionRecord & { provider: string })[] }
 
 type ContentTopic = Extensible & { readonly title?: string; readonly children?: Record<string, ContentTopic[]> }
 
@@ -173,17 +172,17 @@ function storedSheetOf(content: string, sheetId: string | undefined) {
   const sheets: (Extensible & { rootTopic: ContentTopic })[] = JSON.parse(content || '[]')
   const sheet = sheets.find(({ id }) => id === sheetId)
   if (!sheet) return null
-  const contentOf = ({ extensions }: Extensible, wanted: string) =>
-    extensions?.find(({ provider }) => provider === wanted)?.content
+  const extensionOf = ({ extensions }: Extensible, wanted: string) =>
+    extensions?.find(({ provider }) => provider === wanted)
   const topics: StoredTopic[] = []
   const pending = [sheet.rootTopic]
   for (let topic = pending.pop(); topic; topic = pending.pop()) {
-    const { progress, dependencies } = contentOf(topic, ExtensionProviders.Task) ?? {}
+    const task = normalizeTaskAttributes(extensionOf(topic, ExtensionProviders.Task))
     topics.push({
       id: topic.id,
       title: topic.title ?? '',
-      isPlanned: typeof progress === 'number',
-      dependencies: Array.isArray(dependencies) ? dependencies : [],
+      isPlanned: typeof task?.progress === 'number',
+      dependencies: task ? dependencyEntriesOf(task) : [],
     })
     pending.push(
       ...Object.values(topic.children ?? {})
@@ -191,5 +190,5 @@ function storedSheetOf(content: string, sheetId: string | undefined) {
         .reverse(),
     )
   }
-  return { topics, hasCalendar: contentOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
+  return { topics, hasCalendar: extensionOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
 }

@@ -26,6 +26,7 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
     },
 
     async applyPatch(patch, toolCallId, guard) {
+      sync.flush()
       guard()
       if (!sync.canWrite()) throw new ChatbotPatchError('applyFailed', 'The file is read-only')
       const origin = new ChatbotOrigin(toolCallId, randomId())

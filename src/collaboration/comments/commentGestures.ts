@@ -16,6 +16,8 @@ export type CollaborativeActionHandler = {
     readonly parentTopicId: string | undefined
     readonly position: Point
   }): { readonly commentThreadId: string }
+  /** For whoever opens a drag of a badge, at its end. */
+  handleMoveCommentThreadAction(action: unknown): void
   handleOpenCommentThreadAction(action: { readonly kind: 'open-comment-thread'; readonly threadId: string }): void
 }
 

@@ -1,17 +1,25 @@
 import { expect, test, vi } from 'vitest'
+import * as Y from 'yjs'
 import type { EditContext } from '../../editing/context/editContext'
 import type { EditRequest } from '../../editing/context/editRequest'
 import { contextOf, figureOf } from '../../editing/context/sketch.fixture'
 import { makeExtendedHitTester, makeRequestHandlerForHitTestingByAiming } from '../../interaction/handling/hitTesting'
 import { chainRequestHandlers } from '../../interaction/handling/requestHandler'
 import type { LayoutInstruments } from '../../layout/engine/instruments'
-import { makeSupportingViewComposerForCommentDragPreviews, makeSupportingViewComposerForComments } from './badges'
+import { jsonOf, setSharedMapKey, sharedRecordOf } from '../binding/sharedJson'
+import {
+  makeSupportingViewComposerForCommentDragPreviews,
+  makeSupportingViewComposerForCommentDroppingTopics,
+  makeSupportingViewComposerForComments,
+} from './badges'
 import {
   makeHitTesterForComment,
   makeRequestHandlerForInsertingCommentsBySingleTapping,
   makeRequestHandlerForOpeningCommentBySingleTapping,
 } from './commentGestures'
 import { deserializeSharedDoc } from './commentRecords'
+import { applySharedDelta, computeSharedDiff } from './commentWriting'
+import { type CommentFilter, filterCommentThreadsBy } from './shownThreads'
 
 const context = contextOf('r(a b+(hidden))')
 const sheetFigure = figureOf(context)
@@ -37,18 +45,23 @@ test('a badge keeps its size on the screen around its place, and counts to 99', 
   ])
 })
 
-test('a dragged badge has a preview under the pointer', () => {
-  const data = { commentThreadId: 'a', startPoint: { x: 1, y: 1 }, currentPoint: { x: 11, y: 1 } }
+test('a dragged badge has a preview under the pointer, and the topic below it a faint outline', () => {
+  const way = { startPoint: { x: 1, y: 1 }, currentPoint: { x: 11, y: 1 } }
+  const data = { commentThreadId: 'a', ...way, possibleDrop: { topicId: 'b' } }
   const editSession = { kind: 'custom', customKind: 'comment-drag-drop', data } as const
   expect(makeSupportingViewComposerForCommentDragPreviews()({ ...input, editSession })).toMatchObject({
     cursor: 'grabbing',
     views: [{ id: 'comment-thread-preview:a', transform: { tx: x + 110 - 17.5 } }],
   })
+  expect(makeSupportingViewComposerForCommentDroppingTopics()({ ...input, editSession }).views).toMatchObject([
+    { id: 'topic-outline-for-comment-dropping:b', opacity: 0.5 },
+  ])
 })
 
 function click(start: EditContext, point: { x: number; y: number }) {
   const actions = {
     handleInsertCommentThreadAction: vi.fn(() => ({ commentThreadId: 'new' })),
+    handleMoveCommentThreadAction: vi.fn(),
     handleOpenCommentThreadAction: vi.fn(),
   }
   const handle = chainRequestHandlers([
@@ -98,4 +111,41 @@ test.each([
   [{ status: { resolved: 1 } }, 'Not a boolean: 1'],
 ])('a thread with %j cannot be read', (fields, message) => {
   expect(() => deserializeSharedDoc(threadWith(fields))).toThrow(message)
+})
+
+const commentBy = (author: object) => ({ id: 'c', content: {}, createdDate: 1, author, readed: [] })
+
+test('a thread is written without its empty optional values', () => {
+  const side = new Y.Doc()
+  setSharedMapKey(sharedRecordOf(side), 'commentThreads', [])
+  const comments = [commentBy({ korvaId: 'me', clientId: 0, name: '' })]
+  const record = deserializeSharedDoc({
+    ...threadWith({ anchor: { ...anchor, topicId: '' }, comments, actions: [], status: { resolved: false } }),
+    settings: { unreadCommentSetting: [{ korvaId: 'me', filter: '' }] },
+  })
+  applySharedDelta(side, computeSharedDiff({ commentThreads: [] }, record)!)
+  const stored = jsonOf(sharedRecordOf(side))
+  expect(stored).toEqual({
+    ...threadWith({ anchor: { ...anchor, topicId: undefined }, comments: [commentBy({ korvaId: 'me' })], actions: [] }),
+    settings: { unreadCommentSetting: [{ korvaId: 'me' }] },
+  })
+  expect(computeSharedDiff(deserializeSharedDoc(stored), record)).toBeNull()
+})
+
+test.each<[CommentFilter, string, string]>([
+  [{}, 'sheet', 'mine theirs'],
+  [{ showsEmpty: true, showsResolved: true }, 'sheet', 'mine theirs empty resolved'],
+  [{ onlyOwn: true }, 'sheet', 'mine'],
+  [{ onlyCurrentSheet: true }, 'another', ''],
+])('the filter %j on %s lets pass: %s', (filter, sheetId, ids) => {
+  const usual = { anchor: { ...anchor, sheetId: 'sheet' }, comments: [commentBy({ korvaId: 'you' })] }
+  const threads = [
+    { id: 'mine', comments: [commentBy({ korvaId: 'me' })] },
+    { id: 'theirs' },
+    { id: 'empty', comments: [] },
+    { id: 'resolved', status: { resolved: true } },
+    { id: 'orphan', anchor },
+  ].flatMap(fields => deserializeSharedDoc(threadWith({ ...usual, ...fields })).commentThreads)
+  const passed = filterCommentThreadsBy(threads, context.sheet.ownerDocument, sheetId, 'me', filter)
+  expect(passed.map(({ id }) => id).join(' ')).toBe(ids)
 })

@@ -20,30 +20,54 @@ export function shownThreadsOf(
   sheetId: string,
   korvaId: string | undefined,
 ): readonly RenderCommentThread[] {
-  return threads
-    .filter(thread => thread.anchor.sheetId === sheetId && !thread.status.resolved && isAlive(thread, document))
-    .map(thread => ({
-      id: thread.id,
-      ...(thread.anchor.topicId && { parentTopicId: thread.anchor.topicId }),
-      position: thread.anchor.position,
-      unread: isCommentThreadUnread(thread, korvaId),
-      resolved: thread.status.resolved ?? false,
-      commentsCount: thread.comments.length,
-    }))
+  return filterCommentThreadsBy(threads, document, sheetId, korvaId, { onlyCurrentSheet: true }).map(thread => ({
+    id: thread.id,
+    ...(thread.anchor.topicId && { parentTopicId: thread.anchor.topicId }),
+    position: thread.anchor.position,
+    unread: isCommentThreadUnread(thread, korvaId),
+    resolved: thread.status.resolved ?? false,
+    commentsCount: thread.comments.length,
+  }))
+}
+
+export type CommentFilter = {
+  readonly showsEmpty?: boolean
+  readonly showsResolved?: boolean
+  /** Those in which the person has written. */
+  readonly onlyOwn?: boolean
+  readonly onlyCurrentSheet?: boolean
+}
+
+/** A thread whose sheet or topic is gone passes no filter. */
+export function filterCommentThreadsBy(
+  threads: readonly CommentThread[],
+  document: Document,
+  sheetId: string,
+  korvaId: string | undefined,
+  { showsEmpty, showsResolved, onlyOwn, onlyCurrentSheet }: CommentFilter,
+): readonly CommentThread[] {
+  return threads.filter(
+    ({ anchor, comments, status }) =>
+      isAnchoredIn(document, anchor) &&
+      (showsEmpty || comments.length > 0) &&
+      (showsResolved || !status.resolved) &&
+      (!onlyOwn || comments.some(({ author }) => author.korvaId === korvaId)) &&
+      (!onlyCurrentSheet || anchor.sheetId === sheetId),
+  )
 }
 
 /** The places of the threads that nobody can see any more, and of the later ones of several with one id. */
 export function staleThreadIndexes(threads: readonly CommentThread[], document: Document): readonly number[] {
   const keptIds = new Set<string>()
-  return threads.flatMap((thread, index) => {
-    if (keptIds.has(thread.id) || !isAlive(thread, document)) return index
-    keptIds.add(thread.id)
+  return threads.flatMap(({ id, anchor, comments }, index) => {
+    if (keptIds.has(id) || comments.length === 0 || !isAnchoredIn(document, anchor)) return index
+    keptIds.add(id)
     return []
   })
 }
 
-function isAlive({ comments, anchor: { sheetId, topicId } }: CommentThread, document: Document): boolean {
-  if (comments.length === 0 || !document.query({ id: sheetId })?.asSheet()) return false
+function isAnchoredIn(document: Document, { sheetId, topicId }: CommentThread['anchor']): boolean {
+  if (!document.query({ id: sheetId })?.asSheet()) return false
   return !topicId || Boolean(document.query({ id: topicId })?.asTopic())
 }
 

@@ -89,7 +89,7 @@ function nameTagOf(
   }
 }
 
-/** Each in a group that places it, so that the page's style can move the dot itself. */
+/** Each in a group that places it, so that a style sheet can move the dot itself. */
 function typingDotsOf(key: string, left: number): readonly GroupView[] {
   const diameter = 2 * DOT_RADIUS
   const step = (DOTS_WIDTH - diameter) / (DOT_COUNT - 1)

@@ -1,5 +1,5 @@
 import { HocuspocusProvider, HocuspocusProviderWebsocket } from '@hocuspocus/provider'
-import type { Observable } from 'rxjs'
+import { fromEvent, NEVER, type Observable } from 'rxjs'
 import { Awareness } from 'y-protocols/awareness'
 import type * as Y from 'yjs'
 import type { RawObject } from '../../document/rawJson'
@@ -23,8 +23,6 @@ export type Connection = {
   /** What each client says about itself, this one included. */
   readonly $awarenessStates: Publisher<readonly AwarenessState[]>
   setAwarenessField(name: string, value: unknown): void
-  /** Cuts the pause before the next attempt short. */
-  hurry(): void
   close(): void
 }
 
@@ -74,6 +72,7 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
   const ended = new Promise<void>(resolve => {
     noteEnd = resolve
   })
+  const watchingDevice = deviceGoes('online').subscribe(endPause)
 
   // Each attempt has a provider of its own. The library's way to connect again notices neither a refusal nor a document
   // that the server has closed, and its pauses cannot be ended.
@@ -149,9 +148,15 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
     else if (!isClosed) timer = setTimeout(attempt, delay)
   }
 
+  function endPause(): void {
+    if (!isPausing) return
+    clearTimeout(timer)
+    attempt()
+  }
+
   function close(): void {
     isClosed = true
-    isPausing = false
+    watchingDevice.unsubscribe()
     clearTimeout(timer)
     hangUp()
     noteEnd()
@@ -171,13 +176,13 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       ownState = { ...ownState, [field]: value }
       provider?.awareness?.setLocalState(ownState)
     },
-    hurry() {
-      if (!isPausing) return
-      clearTimeout(timer)
-      attempt()
-    },
     close,
   }
+}
+
+/** The device knows sooner than a socket that its network is gone, or back. */
+export function deviceGoes(state: 'online' | 'offline'): Observable<unknown> {
+  return typeof window === 'undefined' ? NEVER : fromEvent(window, state)
 }
 
 /** Answers true as soon as the connection is online and the condition holds, and false if it ends before. */

@@ -1,11 +1,11 @@
-import { fromEvent, map, merge, NEVER, Subscription, skip } from 'rxjs'
+import { map, merge, Subscription, skip } from 'rxjs'
 import * as Y from 'yjs'
 import { makeMainDocument } from '../binding/mainDocument'
 import type { Session } from '../collaboration'
 import { connectComments } from '../comments/commentSync'
 import type { EditorPort } from '../editorPort'
 import { sharePresence } from '../presence/presenceSync'
-import { type Connection, computeWebsocketUrl, openConnection, whenOnline } from './connection'
+import { type Connection, computeWebsocketUrl, deviceGoes, openConnection, whenOnline } from './connection'
 import { readAtConnection } from './documentReading'
 import { startDocumentSync } from './documentSync'
 import { makeRefusalPolicy } from './refusals'
@@ -95,14 +95,10 @@ function passOn(message: string, port: EditorPort): void {
   port.send('OnCollaborationStatelessEvent', parsed)
 }
 
-/** The device knows sooner than the socket that its network is gone, or back. */
-function reportConnectionState({ $online, hurry }: Connection, port: EditorPort): Subscription {
-  const $deviceEvent = (name: string) => (typeof window === 'undefined' ? NEVER : fromEvent(window, name))
-  const reporting = merge(
+function reportConnectionState({ $online }: Connection, port: EditorPort): Subscription {
+  return merge(
     $online,
-    $deviceEvent('online').pipe(map(() => $online.value)),
-    $deviceEvent('offline').pipe(map(() => false)),
+    deviceGoes('online').pipe(map(() => $online.value)),
+    deviceGoes('offline').pipe(map(() => false)),
   ).subscribe(online => port.send('OnCollaborationConnectionStatusChange', { online }))
-  reporting.add($deviceEvent('online').subscribe(hurry))
-  return reporting
 }

@@ -14,7 +14,12 @@ import {
   makeExecutorForRemovingAttachmentLinks,
   makeExecutorForRemovingAudioNotes,
 } from './attachments'
-import { makeExecutorForSettingImageSource, setTopicImageAttributes, topicImageAttributesOf } from './images'
+import {
+  makeExecutorForResettingImageSize,
+  makeExecutorForSettingImageSource,
+  setTopicImageAttributes,
+  topicImageAttributesOf,
+} from './images'
 import { makeExecutorForSettingTopicWebLink, type WebLink } from './links'
 import { makeExecutorForAddingMarkerToTopics, makeExecutorForRemovingMarkerFromTopics } from './markers'
 import {
@@ -86,6 +91,17 @@ describe('an image', () => {
     )
     expect(topicA(after)).toMatchObject({ href, extensionProviders: [] })
     expect(after?.selection?.kind).toBe('topics')
+  })
+
+  test('gets its natural size back, once it shows', () => {
+    const context: EditContext = {
+      ...withA({ imageSource: 'zuq:a.png', imageWidth: 50 }),
+      selection: { kind: 'images', topics: ['a'] },
+    }
+    expect(run(makeExecutorForResettingImageSize, context)).toBeNull()
+    const reset = run(makeExecutorForResettingImageSize, context, { sheetFigure: null })!
+    expect(topicA(reset)).toMatchObject({ imageSource: 'zuq:a.png', imageWidth: null })
+    expect(run(makeExecutorForResettingImageSize, reset, { sheetFigure: null })).toBeNull()
   })
 
   test('goes to another topic with its equation, and is deleted without its topic', () => {

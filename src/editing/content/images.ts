@@ -129,7 +129,7 @@ const noImage: TopicAttributes = {
 }
 
 /** A link to a map or a cloud file is nothing without its card. */
-function withoutLinkPreview(topic: TopicView): TopicAttributes {
+export function withoutLinkPreview(topic: TopicView): TopicAttributes {
   return {
     ...(linkPreviewInfoFromTopic(topic)?.kind && { href: null }),
     extensions: { [ExtensionProviders.LinkPreview]: null, [ExtensionProviders.WebVideo]: null },

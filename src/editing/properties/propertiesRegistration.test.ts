@@ -77,6 +77,12 @@ test.each<[key: string, value: unknown]>([
   expect(written(key, value, context).sheet).toBe(context.sheet)
 })
 
+test.each(['$DEFAULT$', null])('%s takes a text that may be unset away', value => {
+  const context = contextOf('root(a*)', { a: { classes: ['importantTopic'] } })
+  expect(propertyOf('topicQuickStyle', context)?.value).toBe('importantTopic')
+  expect(propertyOf('topicQuickStyle', written('topicQuickStyle', value, context))?.value).toBe('$DEFAULT$')
+})
+
 test('a write keeps the edit before it, which the figure does not show yet', () => {
   const context = contextOf('root(~a*)', { a: { title: 'old' } })
   const { sheetFigure } = optionsFor(context)

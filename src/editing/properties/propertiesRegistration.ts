@@ -37,16 +37,20 @@ export const DefaultStringValue = '$DEFAULT$'
 /** Shown for a line width that isn't set. */
 const DEFAULT_LINE_WIDTH = -2
 
-const string = (computer: PropertyComputer<string>) =>
-  registered('string', computer, value => typeof value === 'string')
+const isText = (value: unknown) => typeof value === 'string'
+const isTextOrNull = (value: unknown) => value === null || isText(value)
+
+const string = (computer: PropertyComputer<string>) => registered('string', computer, isText)
 const boolean = (computer: PropertyComputer<boolean>) =>
   registered('boolean', computer, value => typeof value === 'boolean')
 const number = (computer: PropertyComputer<number>) => registered('number', computer, Number.isFinite)
 const font = (computer: PropertyComputer<FontFace>) => registered('FontAttributesProperty', computer, isFontFace)
+// What is no color fails with a message of its own.
 const color = (computer: PropertyComputer<Rgba>) => registered('string', argbPropertyOf(computer), () => true)
 const optional = (computer: PropertyComputer<string | null>, shownForNone = DefaultStringValue) =>
-  string(nonNullablePropertyComputer(computer, shownForNone))
-const automatic = (computer: PropertyComputer<string | null>) => string(nonnullEnumPropertyOf(computer, 'auto'))
+  registered('string', nonNullablePropertyComputer(computer, shownForNone), isTextOrNull)
+const automatic = (computer: PropertyComputer<string | null>) =>
+  registered('string', nonnullEnumPropertyOf(computer, 'auto'), isTextOrNull)
 
 const mapTabProperties = {
   mapBackgroundColor: color(map.computeMapBackgroundColor),

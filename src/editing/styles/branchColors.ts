@@ -1,3 +1,4 @@
+import { isStructurallyEqual } from '../../document/equality'
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { STYLE_VALUE_INHERITED } from '../../layout/style/styleCascade'
@@ -5,7 +6,7 @@ import { defaultMultiLineColorSets, repeatColorListToSix } from '../../themes/br
 import { isClassicColorThemeId } from '../../themes/colorThemeLookup'
 import { generateSmartColorThemesFromPalettes } from '../../themes/smartColorThemes/smartColorThemes'
 import type { ThemeClassStyle } from '../../themes/themeRecords'
-import { contrastRatioBetween, MIN_MULTI_LINE_CONTRAST, rgbaToHex8 } from '../../toolkit/color/colorMath'
+import { contrastRatioBetween, MIN_MULTI_LINE_CONTRAST, parseHexColor, rgbaToHex8 } from '../../toolkit/color/colorMath'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 import { memberIdsOf } from './classMembers'
 import { mergeSheetClassStyles } from './classStyles'
@@ -20,7 +21,10 @@ export function multiBranchColorCandidates(sheetFigure: SheetFigure): readonly s
   return [...sets.filter(set => !defaultMultiLineColorSets.includes(set)), ...defaultMultiLineColorSets]
 }
 
-/** "none" switches them off. With a theme that was made from a palette, the topics' own colors follow. */
+/**
+ * "none" switches them off. The built-in themes, which all count as classic, are left as they are; under a theme that
+ * came with the file and names a palette, the colors of main topics and subtopics follow.
+ */
 export function applyMultiBranchColors(before: SheetView, sheetFigure: SheetFigure, set: string | null): SheetView {
   const sheet = before.asMutable().attrs({ multiLineColors: set }).commit()
   const { colorThemeId } = sheet
@@ -34,9 +38,10 @@ export function applyMultiBranchColors(before: SheetView, sheetFigure: SheetFigu
   }
   const colorList = repeatColorListToSix(palette.join(' ')).split(' ')
   const [generated] = generateSmartColorThemesFromPalettes([{ themeName: 'template', colorList }])
-  const background = sheetFigure.styleCascade.fillColor.defaultClassValue
+  // As colors, not as texts: the generator writes capitals, and for most colors an alpha.
+  const background = parseHexColor(sheetFigure.styleCascade.fillColor.defaultClassValue ?? '')
   const plain = generated?.colorThemeList.find(
-    ({ baseColor, theme }) => baseColor === background && !theme.map?.multiLineColors,
+    ({ baseColor, theme }) => isStructurallyEqual(parseHexColor(baseColor), background) && !theme.map?.multiLineColors,
   )
   return plain ? withBranchStyles(sheet, plain.theme.mainTopic, plain.theme.subTopic) : sheet
 }

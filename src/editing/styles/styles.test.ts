@@ -204,6 +204,12 @@ describe('a copied style', () => {
     expect(copied(styled('root(a* b*)'))).toBeUndefined()
   })
 
+  test('writes nothing but style, whatever the host has handed back', () => {
+    const portableStyle = JSON.parse('{"kind":"topic","topicStyle":{"title":"x","fontSize":9,"fontStyle":"italic"}}')
+    const { sheet } = run(makeExecutorForPastingStyle, { ...contextOf('root*'), portableStyle })!
+    expect(sheet.rootTopic).toMatchObject({ title: 'root', fontSize: null, fontStyle: 'italic' })
+  })
+
   test('leaves a topic its shape where the copied one does not fit', () => {
     const portableStyle = { kind: 'topic', topicStyle: { shapeClass: TopicShapeClass.Ellipse } } as const
     const context = contextOf('root*(~f*)', { root: { structureClass: MatrixStructureClass.RowBased } })
@@ -235,4 +241,22 @@ test("the theme's branch colors are offered first, and each set colors the branc
   ])
   const sheet = applyMultiBranchColors(context.sheet, figure, defaultMultiLineColorSets[0]!)
   expect(figureOf({ sheet }).viewAttributes.multiBranchColors[0]).toMatchObject({ r: 0xf9, g: 0x42, b: 0x3a })
+})
+
+test.each([
+  ['a built-in theme', colors.id, false],
+  ['a theme that came with the file', 'foreign', true],
+])('under %s (%s) the colors of the topics follow the branch colors: %s', (_, colorThemeId, follows) => {
+  const themed = withColors(contextOf('root(a)')).sheet.asMutable().attrs({ colorThemeId }).commit()
+  const classified = mergeSheetClassStyles(themed, { mainTopic: { fillColor: '#123456' } })
+  const before = changeElements(classified, 'topic', ['a'], () => ({ fillColor: '#654321' }))
+  const figure = figureOf({ sheet: before })
+
+  const on = applyMultiBranchColors(before, figure, defaultMultiLineColorSets[0]!)
+  expect([classStyleOf(on, 'mainTopic').fillColor, topicOf(on, 'a')?.fillColor]).toEqual(
+    follows ? ['inherited', null] : ['#123456', '#654321'],
+  )
+  const off = applyMultiBranchColors(before, figure, 'none')
+  expect(off.multiLineColors).toBe('none')
+  expect(classStyleOf(off, 'mainTopic').fillColor).toMatch(follows ? /^#(?!123456)/ : '#123456')
 })

@@ -77,6 +77,13 @@ test('interrupting keeps what was typed, and drops any other session', () => {
   expect(run(interrupt, context)).toBeNull()
 })
 
+test('a committed title is not written again over a later one', () => {
+  const committed = run(finish, typed(contextOf('root*'), 'typed'))!
+  const { ownerSheet: sheet } = committed.sheet.rootTopic.asMutable().attrs({ title: 'later' }).commit()
+  const after = run(interrupt, { ...committed, sheet })!
+  expect([after.sheet.rootTopic.title, after.editSession]).toEqual(['later', null])
+})
+
 test('the name of a legend item is written when its session is interrupted', () => {
   const editSession = { kind: 'text-edit', source: 'legend-item', markerId: 'flag', text: 'Due' } as const
   expect(run(interrupt, { ...contextOf('root'), editSession })?.sheet.legendMarkerNameFor('flag')).toBe('Due')

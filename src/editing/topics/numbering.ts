@@ -6,21 +6,23 @@ import type { ExecutorFactory } from '../context/executor'
 import { isTopicLocked } from '../context/lockedObjects'
 import { plainTopicsOf } from '../context/selections'
 import { topicOf, topicsOf, updateTopics } from '../context/sheetChanges'
-import { changingSheet } from '../titles/inPlaceEditing'
+import { interrupted } from '../titles/inPlaceEditing'
 
 /** Numbers all siblings like the first numbered one among the selected; if there is none, none of them. */
 export const makeExecutorForApplyingNumberingAttributesToSiblings: ExecutorFactory = (context, options) => {
   const targets = new Set(attachedTopicIdsOf(plainTopicsOf(context.selection) ?? [], context.sheet))
   if (targets.size === 0) return null
-  return changingSheet(context, options, before => {
-    const parents = topicsOf(before, unique(topicsOf(before, targets).map(({ parentTopic }) => parentTopic!.id)))
-    return parents.reduce((sheet, { children }) => {
+  return () => {
+    const before = interrupted(context, options)
+    const parentIds = unique(topicsOf(before.sheet, targets).map(({ parentTopic }) => parentTopic!.id))
+    const sheet = topicsOf(before.sheet, parentIds).reduce((latest, { children }) => {
       const source = children.find(({ id, numberingPattern }) => targets.has(id) && numberingPattern)
       const unlocked = children.map(({ id }) => id).filter(id => !isTopicLocked(id, options.lockedObjects))
       const numbering = { pattern: source?.numberingPattern ?? null, tiered: source?.numberingTiered ?? null }
-      return setNumberingAttributesOfTopics(unlocked, sheet, numbering)
-    }, before)
-  })
+      return setNumberingAttributesOfTopics(unlocked, latest, numbering)
+    }, before.sheet)
+    return { ...before, sheet }
+  }
 }
 
 export const makeExecutorForClearingTopicsNumbering: ExecutorFactory = context => {

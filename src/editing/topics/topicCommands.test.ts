@@ -24,7 +24,7 @@ import {
   makeExecutorForInsertingFloatingTopicAtLocation as addFloating,
 } from './insertion'
 import { makeExecutorForMovingTopic, type TopicMove } from './movingByCommand'
-import { makeExecutorForApplyingNumberingAttributesToSiblings } from './numbering'
+import { makeExecutorForApplyingNumberingAttributesToSiblings, makeExecutorForNumberingWithTitle } from './numbering'
 import { justifyCustomWidthAtDepthLevel, makeExecutorForSettingTopicWidthFitToContent } from './topicWidth'
 
 const commands = { addChild, addAfter, addBefore, remove, removeNode, duplicate, fold, unfold, toggle }
@@ -174,6 +174,13 @@ test.each([
     lockedObjects: [{ kind: 'topic', id: 'held' }],
   })
   expect(after?.sheet.rootTopic.children.map(topic => topic.numberingPattern)).toEqual(patterns)
+})
+
+test('a title that is all number leaves no runs of it behind', () => {
+  const context = contextOf('root(a)', { a: { title: '1. ', attributedTitle: [{ text: '1. ', fontWeight: '700' }] } })
+  const payload = { id: 'a', pattern: 'numeral-arabic', title: '' }
+  const { sheet } = run(makeExecutorForNumberingWithTitle, context, { payload })!
+  expect(topicOf(sheet, 'a')).toMatchObject({ attributedTitle: [], numberingFixedIndex: 0 })
 })
 
 test('a width spreads to the topics of its level that have one, and can be taken away', () => {

@@ -51,10 +51,11 @@ async function paste(editor: EditorCore, { selection: targets }: EditContext): P
   }
 }
 
-/** However often the paste is made, the host is asked for each file once. */
+/** However often the paste is made, the host is asked for each file once; for a copy without files, once too. */
 async function preparePasteContext(isStillWanted: () => boolean): Promise<PasteContext> {
   const { fragment, cachedItems, hasExternalResources } = pageClipboard()
   const askedPaths = new Set<string>()
+  let hasAsked = false
   const items = hasExternalResources
     ? (await importExternalPasteResources()).map((file): ClipboardItem => ({ ...file, kind: 'file' }))
     : cachedItems
@@ -64,6 +65,8 @@ async function preparePasteContext(isStillWanted: () => boolean): Promise<PasteC
     importMarkdown: mayBeMarkdown(getPlainTextContent(items) ?? '') ? documentFromMarkdown : undefined,
     async importResources(paths) {
       const newPaths = paths.filter(path => !askedPaths.has(path))
+      if (hasAsked && newPaths.length === 0) return
+      hasAsked = true
       for (const path of newPaths) askedPaths.add(path)
       if (!hasExternalResources && isStillWanted()) await importLocalPasteResource(newPaths)
     },

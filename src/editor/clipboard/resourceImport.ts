@@ -28,8 +28,7 @@ export function importResourcesFinished(id: string, details: ResourceImportDetai
 
 /** Has the files of copied objects brought into the shown document. A copy may come from anywhere, and so its paths. */
 export async function importLocalPasteResource(paths: readonly string[]): Promise<void> {
-  const safePaths = paths.filter(isSafeResourcePath)
-  if (safePaths.length > 0) await importResource(safePaths, 'LOCAL_PASTE')
+  await importResource(paths.filter(isSafeResourcePath), 'LOCAL_PASTE')
 }
 
 /** The files on the host's clipboard. */

@@ -162,6 +162,16 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
   })
 })
 
+test('a result turns to the sheet that it names', async () => {
+  const { page, apply, current } = await open('local')
+  const later = duplicateSheet(current(), 'sheet', text => text)!
+  const shownId = () => page.editor().$currentSheetId.value
+  await apply({ ...patchBetween(current(), later.ownerDocument), focusSheetId: later.id })
+  expect(shownId()).toBe(later.id)
+  const result = await apply({ clientAction: { type: 'switch_sheet', payload: { sheetId: 'sheet' } } })
+  expect([result.landed, shownId()]).toEqual([true, 'sheet'])
+})
+
 test('undoing a step whose topic a colleague has deleted leaves the person’s own edit', async () => {
   const world = await open('shared')
   world.edit(rename('b', 'B'))

@@ -117,7 +117,10 @@ describe('a refusal', () => {
   })
 })
 
-test('a page that has slept takes no deletion for a burial', async () => {
+test.each<[string, (world: World) => unknown]>([
+  ['has slept', () => vi.setSystemTime(Date.now() + 61_000)],
+  ['hears of a restored version', ({ rules }) => rules.refusals.push('snapshot_restoring')],
+])('a page that %s takes no deletion for a burial', async (_, miss) => {
   const world = await startPageAndServer()
   await world.join()
   world.edit(add('x', 'a'))
@@ -125,11 +128,12 @@ test('a page that has slept takes no deletion for a burial', async () => {
   // The confirmation is on its way before this.
   editByDelta(world.main, rename('b', 'B'))
   await soon(world.shown).toBe('r(a(x) B)')
-  world.server.closeConnections('doc.file')
   takeOverTime()
+  world.server.closeConnections('doc.file')
+  await soon(() => onlineStates(world)).toEqual([true, false])
   for (const edit of [remove('x'), move('a', 'b')]) editByDelta(world.main, edit)
-  vi.setSystemTime(Date.now() + 61_000)
-  await vi.waitUntil(() => world.shown() !== 'r(a(x) B)', patiently)
+  miss(world)
+  await vi.waitUntil(() => vi.advanceTimersByTime(50) && world.shown() !== 'r(a(x) B)', patiently)
   expect(world.shown()).toBe('r(B(a))')
 })
 

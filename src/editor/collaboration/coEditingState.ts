@@ -21,6 +21,7 @@ export const $hasCollaborationLock = publisher(false)
 /** Comments are the host's to show and to write. */
 export const collaborativeActionHandler: CollaborativeActionHandler = {
   handleInsertCommentThreadAction: () => ({ commentThreadId: '' }),
+  handleMoveCommentThreadAction() {},
   handleOpenCommentThreadAction({ threadId }) {
     const comments = $commentThreads.value.find(({ id }) => id === threadId)?.comments ?? []
     if (comments.length > 0) sendEvent('OpenCommentThread', { comments })

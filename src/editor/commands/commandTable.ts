@@ -26,8 +26,13 @@ import type { ThemesToFix } from '../themes/themeCommands'
 import type { InsertionRequest } from './insertionCommands'
 import type { HostTitle } from './titleCommands'
 
+export type CommandName = keyof CommandPayloads
+
+/** The editor page has a handler for every command. */
+export type CommandHandlers = { readonly [Name in CommandName]: (payload: CommandPayloads[Name]) => void }
+
 /** The commands that work before a document is shown. */
-const commandsOfThePage = [
+export const commandNamesBeforeDocument: ReadonlySet<string> = new Set<CommandName>([
   'ApproveDataStructureOverriding',
   'ImportKorva8',
   'ImportMarkdown',
@@ -43,177 +48,12 @@ const commandsOfThePage = [
   'SetShouldShowGuideline',
   'UpdateZuqUploadStatus',
   'ValidateRecovery',
-] as const
+])
 
-const commandsOfTheDocument = [
-  // Sheets
-  'CreateSheet',
-  'DeleteSheet',
-  'DuplicateSheet',
-  'MoveSheet',
-  'RenameSheet',
-  'SwitchSheet',
-  // Editing
-  'AddBoundary',
-  'AddRelationship',
-  'AddSubTopic',
-  'AddSummary',
-  'AddTopicAfter',
-  'AddTopicBefore',
-  'ApplyNumberingAttributesToSiblings',
-  'CancelRelationshipCreation',
-  'ClearTopicsNumbering',
-  'CreateTopicsNumberingWithTitle',
-  'Delete',
-  'DeleteTopicNodeOnly',
-  'Duplicate',
-  'Fold',
-  'InsertFloatingTopic',
-  'MoveTopic',
-  'PlayWebVideo',
-  'PreviewImage',
-  'Redo',
-  'ResetImageSize',
-  'ResetRelationship',
-  'ResetStyle',
-  'ResetTopicWidth',
-  'Undo',
-  'Unfold',
-  'UpdateStyle',
-  'UpdateStyleToSameLevel',
-  // Titles, and changes that belong together
-  'ChangeTitle',
-  'FinishContiguousEditing',
-  'FinishEditingTitle',
-  'StartContiguousEditing',
-  'StartEditingTitle',
-  // Clipboard and copied styles
-  'Copy',
-  'CopyStyle',
-  'Cut',
-  'ImportPortableStyle',
-  'ImportSharedPastePayload',
-  'Paste',
-  'PasteStyle',
-  'SyncClipboard',
-  // Selection and navigation
-  'DeselectAll',
-  'FocusCenter',
-  'MultiSelectingTopicsByDirection',
-  'Navigate',
-  'PrepareGotoPitch',
-  'SelectAll',
-  'SelectTopic',
-  'ToggleMultiSelect',
-  'TogglePreparingMultiSelect',
-  // Viewport, keyboard and modes
-  'OnScaleScrollChanged',
-  'OnTouch',
-  'OnViewportInsetsChanged',
-  'SetAiReadOnly',
-  'SetNetworkReadOnly',
-  'SyncShouldTranslateEnterAsInsertingLineBreak',
-  'ZoomIn',
-  'ZoomInit',
-  'ZoomOut',
-  // What is dropped from outside
-  'ImportResourcesFinished',
-  'NativeExternalDrop',
-  'OnDragEvent',
-  // Properties and quick styles
-  'ChangeBooleanProperty',
-  'ChangeFontAttributesOrFontFamilyProperty',
-  'ChangeNumberProperty',
-  'ChangeQuickStyle',
-  'ChangeStringProperty',
-  'ToggleFormatPanel',
-  'ToggleQuickStyle',
-  // Panels
-  'ChangeNotes',
-  'FetchEquationFallback',
-  'SubmitEquation',
-  'TapTopicInOutline',
-  'ToggleEquation',
-  'ToggleHyperlink',
-  'ToggleLabelEditor',
-  'ToggleMarkerPanel',
-  'ToggleNotes',
-  'ToggleOutline',
-  'ToggleSearch',
-  'ToggleTopicLinkPanel',
-  // Themes and catalogues
-  'ChangeColorTheme',
-  'ChangeSkeleton',
-  'FetchMosspoolOrFernwing',
-  // What topics hold
-  'AddAudioNote',
-  'AddMarker',
-  'ApplyLinkPreviewResults',
-  'ChangeAttachment',
-  'ChangeHyperlink',
-  'ChangeImage',
-  'ChangeLabel',
-  'ChangeTopicLink',
-  'GotoHyperlink',
-  'GotoTopicLink',
-  'OpenAttachment',
-  'PlayAudioNote',
-  'PreviewAttachment',
-  'RemoveAttachment',
-  'RemoveAudioNote',
-  'RemoveHyperlink',
-  'RemoveMarker',
-  'RemoveTopicLink',
-  // Export and print
-  'ClearPrinting',
-  'PrepareExport',
-  'PrepareMarkdown',
-  'PreparePrinting',
-  // Tasks
-  'AddTopicsTask',
-  'AppendTaskMembers',
-  'CancelTopicsTask',
-  'ChangeTaskGlobalSettings',
-  'ChangeTopicsTaskInfo',
-  'CheckTopicsTask',
-  'LoadTaskImage',
-  'RemoveTopicsTask',
-  'RemoveTopicsTaskInfo',
-  'ToggleTaskInfo',
-  'UncheckTopicsTask',
-  'UpdateTaskDue',
-  'UpdateTaskDuration',
-  'UpdateTaskLockDuration',
-  'UpdateTaskPriority',
-  'UpdateTaskProgress',
-  'UpdateTaskStart',
-  // Collaboration and assistant
-  'ApplyChatbotToolEnd',
-  'ChatbotCanUndoBatch',
-  'ChatbotUndo',
-  'GetChatbotContext',
-  'RefreshStaticMapShare',
-  'ResolveChatbotDecorationAsset',
-  'SetAiAttachment',
-  'SetAiCentralImage',
-  'SetAiHyperlink',
-  'SetAiSkeleton',
-  'SetHasCollaborationLock',
-  'StreamAiBegin',
-  'StreamAiEnd',
-  'StreamAiNode',
-  'StreamAiProjectPlan',
-] as const
-
-export type CommandName = (typeof commandsOfThePage)[number] | (typeof commandsOfTheDocument)[number]
-
-/** Every command that a host may send. */
-export const commandNames: ReadonlySet<string> = new Set([...commandsOfThePage, ...commandsOfTheDocument])
-
-export const commandNamesBeforeDocument: ReadonlySet<string> = new Set(commandsOfThePage)
-
-/** What the host passes with each command that exists. */
+/** Every command that a host may send, with what it passes. */
 export type CommandPayloads = AssistantCommands & {
+  // Opening documents
+  /** Opens a document; answered by `InitSheets`, or by the reason why it is not shown. */
   Init: {
     /** The content: a text when the document is being created, else a text or its parsed value. */
     readonly sheets: JsonSource
@@ -223,13 +63,18 @@ export type CommandPayloads = AssistantCommands & {
     readonly isCreatingDefault?: boolean
     readonly themes?: ThemesToFix | null
   }
+  /** Shows the document that `OnArchivingIncompatibility` has held back, and lets it be stored in the current format. */
   ApproveDataStructureOverriding: undefined
-  /** The id comes back with the answer. */
+  /** Checks a recovery copy without showing it; answered by `OnRecoveryValidated`, with the id. */
   ValidateRecovery: { readonly id: unknown; readonly content: JsonSource; readonly metadata: JsonSource }
+  /** Repairs the content that failed to open last; answered by `OnContentRepaired` or `OnContentRepairedFailed`. */
   RepairDocument: undefined
 
+  // Requests of the page
+  /** The answer to a request of the page, with its id; `result` counts only with `success`. */
   OnNativeCallback: { readonly requestId: number; readonly success?: boolean; readonly result?: unknown }
 
+  // Co-editing and shared maps
   /** Opens a file of the collaboration server. The event of the same name tells that the start is over. */
   InitCollaboration: CollaborationStartRequest
   /** Writes the last edits and ends co-editing: the request `FlushRootTitle`, then `QuitCollaborationEditor`. */
@@ -241,6 +86,7 @@ export type CommandPayloads = AssistantCommands & {
   /** Shows a later version of that map, and keeps the view. */
   RefreshStaticMapShare: { readonly contentJson: string; readonly metadataJson: string }
 
+  // The assistant writes a map
   /** The assistant begins to write; until the end nothing is an undo step. `aigc` labels the map as generated. */
   StreamAiBegin: { readonly aigc?: string | null } | undefined
   /** Gives the topic at an index path, such as "0.2.0", its title. It is made if it is missing. */
@@ -258,11 +104,18 @@ export type CommandPayloads = AssistantCommands & {
   /** The assistant has finished. */
   StreamAiEnd: undefined
 
+  // Sheets
+  /** Adds a last sheet in the style of the shown one, and shows it. */
   CreateSheet: { readonly title: string }
+  /** Deletes the sheet, unless it is the only one. */
   DeleteSheet: SheetReference
+  /** Puts a copy behind the sheet; the shown sheet stays. */
   DuplicateSheet: SheetReference
+  /** Moves the sheet to an index, or before or after another one. */
   MoveSheet: SheetReference & SheetDestination
+  /** Gives the sheet the title. */
   RenameSheet: SheetReference & { readonly title: string }
+  /** Shows the sheet; answered by `UpdateSheetStates` and, if it is another one, `UpdateSheetId`. */
   SwitchSheet: SheetReference
 
   // Editing. A command acts on the selection of the shown sheet, and does nothing where it doesn't apply.
@@ -371,13 +224,20 @@ export type CommandPayloads = AssistantCommands & {
   /** Crosses out the selected to-dos and those below them, which are then to-dos no longer. */
   CancelTopicsTask: undefined
 
+  // Undo
+  /** Takes the last step back, and shows the sheet and the selection of before it. */
   Undo: undefined
+  /** Makes the step that was taken back last again. */
   Redo: undefined
+  /** From here on all changes are one undo step, as while a slider is dragged. The type is any name for it. */
   StartContiguousEditing: { readonly type: string }
+  /** Ends that step; ignored for another type than the running one. */
   FinishContiguousEditing: { readonly type: string }
 
-  /** Both are answered by `UpdateClipboard`. In an edited title they take the selected text. */
+  // The clipboard, copied styles and drops
+  /** Copies the selection, or in an edited title the selected text; answered by `UpdateClipboard`. */
   Copy: undefined
+  /** The same, and then deletes it. */
   Cut: undefined
   /** Ends a running edit, and pastes the last copy or what `SyncClipboard` has said since. */
   Paste: undefined
@@ -387,6 +247,7 @@ export type CommandPayloads = AssistantCommands & {
   ImportSharedPastePayload: { readonly content: string; readonly items: string }
   /** Answered by `UpdatePortableStyle`. */
   CopyStyle: undefined
+  /** Gives the selected things the style that was copied last, if it is of their kind. */
   PasteStyle: undefined
   /** The style that another editor page has copied: the text of its `UpdatePortableStyle`. */
   ImportPortableStyle: { readonly content: string }
@@ -403,20 +264,31 @@ export type CommandPayloads = AssistantCommands & {
   /** The answer to `ImportResources`, with its id. */
   ImportResourcesFinished: { readonly id: string; readonly details?: ResourceImportDetails }
 
+  // The viewport and the input
+  /** One step closer, around the middle of what is visible. */
   ZoomIn: undefined
+  /** One step farther away. */
   ZoomOut: undefined
+  /** Back to 100 %. */
   ZoomInit: undefined
+  /** Scrolls the map's origin, where the central topic stands, to the middle. */
   FocusCenter: undefined
+  /** The host's own zoom and scroll position; the page makes no use of it. */
   OnScaleScrollChanged: { readonly scale: number; readonly x: number; readonly y: number }
-  /** In device pixels. */
+  /** What the host's own interface covers of the page, in device pixels. */
   OnViewportInsetsChanged: Insets
-  /** The name is the type of the pointer event. */
+  /** A pointer event that the sheet takes like one of the browser; `name` is its type. */
   OnTouch: PointerEventInit & { readonly name: string }
+  /** The color behind the sheets, as "#AARRGGBB". */
   OnAppBackgroundChanged: { readonly argb: string }
+  /** Whether a dragged topic shows how it lines up with others. */
   SetShouldShowGuideline: { readonly show: boolean }
+  /** Whether Enter breaks the line of a title instead of ending its editing. */
   SyncShouldTranslateEnterAsInsertingLineBreak: { readonly enabled: boolean }
+  /** While it is on, `UpdateSearchModel` follows every change. */
   ToggleSearch: { readonly isSearching: boolean }
 
+  // Reading only
   /** The map can only be read while the network doesn't let changes through. */
   SetNetworkReadOnly: { readonly readOnly: boolean }
   /** The map can only be read while the assistant writes. */
@@ -508,9 +380,12 @@ export type CommandPayloads = AssistantCommands & {
   /** Opens the text as a new document, which takes `themes`. */
   ImportMarkdown: { readonly markdown: string; readonly themes?: ThemesToFix | null }
 
+  // What the host knows of files and people
+  /** How the upload of a file of the archive stands: "pending", "failed" or "succeeded". */
   UpdateZuqUploadStatus: { readonly key: string; readonly status: string }
-  /** By member id. */
+  /** Makes people known whom tasks name, by member id. */
   AppendTaskMembers: Readonly<Record<string, TaskMemberRecord>>
+  /** Asks for one of the small pictures of tasks, for the host's own lists; answered by `OnTaskImageLoaded`. */
   LoadTaskImage: { readonly taskImageAppearance: string; readonly options: TaskImageOptions }
 
   // Planned tasks. All but the first and `RemoveTopicsTaskInfo` need a selection of exactly one topic.
@@ -537,7 +412,3 @@ export type CommandPayloads = AssistantCommands & {
 }
 
 type SheetReference = { readonly id: string }
-
-export type CommandHandlers = {
-  readonly [Name in keyof CommandPayloads & CommandName]: (payload: CommandPayloads[Name]) => void
-}

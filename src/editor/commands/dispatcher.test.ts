@@ -5,6 +5,7 @@ const log: string[] = []
 let isDocumentShown = false
 
 const handlers = {
+  NativeExternalDrop: () => log.push('NativeExternalDrop runs'),
   Undo: () => log.push('Undo runs'),
   OnNativeCallback: () => log.push('OnNativeCallback runs'),
   RenameSheet: ({ id }: { readonly id: string }) => log.push(`RenameSheet ${id} runs`),
@@ -36,12 +37,6 @@ test.each([
     {},
     'error: Unknown toReedchime action: constructor',
     'error: Unknown toReedchime action: constructor',
-  ],
-  [
-    'PrepareExport',
-    {},
-    'info: toReedchime action before inited: PrepareExport',
-    'info: toReedchime action not supported yet: PrepareExport',
   ],
 ])('%s %j without a document and with one', (name, payload, without, withDocument) => {
   isDocumentShown = false

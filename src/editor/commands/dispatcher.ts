@@ -1,5 +1,5 @@
 import { logExternalDrop } from '../clipboard/dropLog'
-import { type CommandHandlers, commandNames, commandNamesBeforeDocument } from './commandTable'
+import { type CommandHandlers, commandNamesBeforeDocument } from './commandTable'
 
 /**
  * Makes the function through which the host runs commands. Commands that need a document are lost while there is none.
@@ -11,18 +11,14 @@ export function makeDispatcher(
 ): (name: string, payload?: unknown) => void {
   const handlerByName = new Map<string, (payload: never) => void>(Object.entries(handlers))
   return (name, payload) => {
-    if (!commandNames.has(name)) {
+    const handler = handlerByName.get(name)
+    if (!handler) {
       console.error(`Unknown toReedchime action: ${name}`)
       return
     }
     if (!commandNamesBeforeDocument.has(name) && !isDocumentShown()) {
       if (name === 'NativeExternalDrop') logLostDrop(payload)
       console.info(`toReedchime action before inited: ${name}`)
-      return
-    }
-    const handler = handlerByName.get(name)
-    if (!handler) {
-      console.info(`toReedchime action not supported yet: ${name}`)
       return
     }
     try {

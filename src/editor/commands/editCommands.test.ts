@@ -70,6 +70,12 @@ test.each<[command: string, payload: unknown, before: string, after: string]>([
     'root(rich*)',
   ],
   ['SelectTopic', { id: 'x' }, 'root*(a+(x))', 'root(a(x*))'],
+  ['Delete', undefined, 'root(a b* c*(x) [1-2]) a>x', 'root(a*)'],
+  ['Duplicate', undefined, 'root(a* b*)', 'root(a a* b b*)'],
+  ['AddSummary', undefined, 'root(a* b c*)', 'root(a b c {0-0}Summary* {2-2}Summary*)'],
+  ['AddRelationship', undefined, 'root(a* b*)', 'root(a b) a>b*'],
+  ['Fold', undefined, 'root(a*(x*))', 'root(a+*(x))'],
+  ['AddAudioNote', { title: 'Talk', resourcePath: 'resources/talk.m4a' }, 'root(a+*(x))', 'root(a(x Talk*))'],
 ])('%s %j is one undo step, which brings the selection back', async (command, payload, before, after) => {
   const page = await openSketch(before)
   page.command(command, payload)
@@ -77,6 +83,29 @@ test.each<[command: string, payload: unknown, before: string, after: string]>([
   expect(page.sketch()).toBe(after)
   page.command('Undo')
   expect(page.sketch()).toBe(before)
+  expect(page.editor().makeUndoHandler()).toBeNull()
+})
+
+test.each<[command: string, payload: unknown]>([
+  ['ChangeTitle', { kind: 'topics', id: 'a', richTexts: [{ text: 'red', textColor: '#FFFF0000' }] }],
+  ['ChangeQuickStyle', { styleClass: 'importantTopic' }],
+  ['ChangeQuickStyle', { styleClass: 'expiredTopic' }],
+  ['ChangeImage', { value: 'zuq:resources/a.png' }],
+  ['AddMarker', { markerId: 'priority-1' }],
+  ['CreateTopicsNumberingWithTitle', { id: 'a', pattern: 'numeral-arabic', title: 'one' }],
+  ['MoveTopic', { dest: 'b' }],
+  ['MoveTopic', { toFloating: true }],
+  ['AddTopicsTask', undefined],
+  ['ChangeSkeleton', { id: NEW_FILE_DEFAULT_SKELETON_THEME_ID }],
+  ['ChangeColorTheme', { id: NEW_FILE_DEFAULT_COLOR_THEME_ID }],
+])('%s %j makes no second undo step when it is sent again', async (command, payload) => {
+  const page = await openSketch('root(a*(x) b)')
+  for (const _ of ['first', 'again']) {
+    page.command(command, payload)
+    await page.settle()
+  }
+  expect(page.editor().makeUndoHandler()).not.toBeNull()
+  page.command('Undo')
   expect(page.editor().makeUndoHandler()).toBeNull()
 })
 

@@ -4,11 +4,13 @@ import { topicOf } from '../../editing/context/sheetChanges'
 import { days, endOf, startOf, weekendsOff } from '../../tasks/graph/plans.fixture'
 import { TaskGraph } from '../../tasks/graph/taskGraph'
 import { currentMetadata, startTestPage } from '../hostEntry.fixture'
+import { $lockedObjects } from '../pageState'
 import { makeTaskHost } from '../panels/taskPanel'
 
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(() => {
   vi.restoreAllMocks()
+  $lockedObjects.next([])
 })
 
 const planned = (id: string, task: object, ...attached: readonly object[]) => ({
@@ -119,6 +121,14 @@ test('days off count once the sheet includes them, also where no day is a workin
   expect(payloadsOf('UpdateTaskGlobalSettings').at(-1)?.nonWorkingDaysSkipping).toBe('include')
   run('a', 'UpdateTaskStart', { start: startOf(5) })
   expect(stored('b')).toMatchObject(span(7, 7))
+})
+
+test("a collaborator's lock stops what writes a topic directly, but no edit of the schedule", async () => {
+  const { run } = await openPlan()
+  $lockedObjects.next([{ kind: 'topic', id: 'a' }])
+  expect(run('a', 'ChangeTopicsTaskInfo', { priority: 1 })).toBe(0)
+  expect(run('a', 'ChangeTaskGlobalSettings', { nonWorkingDaysSkipping: 'include' })).toBe(0)
+  expect(run('a', 'UpdateTaskStart', { start: startOf(4) })).toBe(1)
 })
 
 test('the selected planned tasks are removed', async () => {

@@ -1,8 +1,5 @@
 import { DefaultMetadata, serializeDocument, withDefaultAutoColor } from '../../document/content/documentTexts'
 import type { Document } from '../../document/views/document'
-import { allTopicsWithin } from '../../document/views/queries/traversal'
-import type { SheetView } from '../../document/views/sheetView'
-import { type TopicAttributes, updateTopics } from '../../editing/context/sheetChanges'
 import type { MarkdownImportOptions } from '../../io/markdown/importMarkdown'
 import type { DocumentLoader } from '../loading/documentLoader'
 import { getViewerTranslator } from '../providers/viewerTranslator'
@@ -29,28 +26,11 @@ export async function importMarkdown(
     console.error('Failed to import markdown content.', markdown)
     return false
   }
+  const { withMarkupOf } = await import('../../io/markdown/keptMarkup')
   return load({
     content: withDefaultAutoColor(content),
     metadata: DefaultMetadata,
     isCreating: true,
     onShown: () => fixThemes(themes, withMarkupOf),
   })
-}
-
-/** A skeleton clears the styles of titles and the structures of the top levels. Here those are what the text said. */
-function withMarkupOf(themed: SheetView, imported: SheetView): SheetView {
-  const markup = new Map<string, TopicAttributes>()
-  for (const topic of allTopicsWithin([imported.rootTopic])) {
-    const { attributedTitle, fontWeight, fontStyle, textDecoration, structureClass } = topic
-    if (attributedTitle.length > 1 || fontWeight || fontStyle || textDecoration || structureClass) {
-      markup.set(topic.id, {
-        attributedTitle,
-        fontWeight,
-        fontStyle,
-        textDecoration,
-        ...(structureClass && { structureClass }),
-      })
-    }
-  }
-  return updateTopics(themed, markup.keys(), ({ id }) => markup.get(id) ?? {})
 }

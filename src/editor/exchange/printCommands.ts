@@ -1,22 +1,17 @@
 // The host prints the web view itself. For that a picture of the sheet is put into the page, where the print styles of
 // page.css show it alone.
 
-import { insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
-import { makePreviewSVG } from '../../toolkit/svg/svgLayer'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import { requireEditor } from '../pageState'
 import { loadPrintWatermark } from './pageExportHost'
 
-/** In view units, on each side. */
-const PADDING = 40
-
 export function makePrintCommands(send: SendEvent): Pick<CommandHandlers, 'PreparePrinting' | 'ClearPrinting'> {
   /** Printing hides the sheet, which then forgets where it stood. */
   let memo: { readonly sheet: Element; readonly left: number; readonly top: number } | null = null
 
-  /** A thumbnail shows the first sheet, in the proportions of all exported pictures. */
+  /** A thumbnail shows the first sheet, whichever is active. */
   async function placePicture(isThumbnail: boolean, withWatermark: boolean): Promise<Size> {
     const editor = requireEditor()
     const figure = await (isThumbnail ? editor.getFirstSheetFigureAsync() : editor.getCurrentSheetFigureForExport())
@@ -24,16 +19,12 @@ export function makePrintCommands(send: SendEvent): Pick<CommandHandlers, 'Prepa
     const sheet = document.querySelector('.sheet.active')
     if (sheet) memo = { sheet, left: sheet.scrollLeft, top: sheet.scrollTop }
 
-    const { exportContentViews, EXPORT_ASPECT_RATIO } = await import('../../layout/composition/exportContent')
-    const content = await exportContentViews(figure, {
-      paddings: insetsOf(PADDING),
-      aspectRatio: isThumbnail ? EXPORT_ASPECT_RATIO : undefined,
-      loadWatermark: withWatermark ? loadPrintWatermark : undefined,
-    })
+    const { printPictureOf } = await import('../../io/export/pictures/printPicture')
+    const { svg, size } = await printPictureOf(figure, isThumbnail, withWatermark ? loadPrintWatermark : undefined)
     const container = Object.assign(document.createElement('div'), { className: 'printing' })
-    container.append(makePreviewSVG(content, document, { rendersHyperlinks: true }))
+    container.append(svg)
     document.body.prepend(container)
-    return { width: content.width, height: content.height }
+    return size
   }
 
   return {

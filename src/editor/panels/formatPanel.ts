@@ -36,8 +36,9 @@ export const makeFormatPanelCommands = (send: SendEvent): FormatPanelCommands =>
   ChangeStringProperty: changeProperty,
   ChangeBooleanProperty: changeProperty,
   ChangeNumberProperty: changeProperty,
-  ChangeFontAttributesOrFontFamilyProperty({ key, value }) {
-    changeProperty({ key, value: propertiesRegistration.get(key)?.type === 'string' ? value.family : value })
+  ChangeFontAttributesOrFontFamilyProperty(change) {
+    const takesFamily = change && propertiesRegistration.get(change.key)?.type === 'string'
+    changeProperty(takesFamily ? { key: change.key, value: change.value.family } : change)
   },
   PrepareGotoPitch() {
     const { sheet, selection } = requireEditor().getCurrentSheetStateValue()

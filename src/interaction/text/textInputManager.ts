@@ -75,7 +75,7 @@ export type CurrentText = {
   readonly selection: TextRange | null
 }
 
-/** The listener hears after every change what the next typed text would look like. */
+/** The listener hears after every change what the next typed text would look like; nothing, outside an edit. */
 export function makeTextInputManager(
   document: Document,
   onTypingAttributes: (attributes: TextAttributes) => void,
@@ -86,7 +86,8 @@ export function makeTextInputManager(
   style.textContent = `textarea[${marker}] { scrollbar-width: none } textarea[${marker}]::-webkit-scrollbar { display: none }`
   const dispatch = (type: string) => container.dispatchEvent(new Event(type))
   const editor = makeRichTextEditor(({ typingAttributes }) => {
-    onTypingAttributes(typingAttributes ?? {})
+    // The format panel would take those of an input that only waits for the style of whatever is selected.
+    onTypingAttributes((isActive() && typingAttributes) || {})
     dispatch(TextInputEventType.Change)
   })
 
@@ -132,7 +133,6 @@ export function makeTextInputManager(
 
   function deactivate(): void {
     restart([{ text: '' }], caretAt(startOfText))
-    onTypingAttributes({})
     dispatch(TextInputEventType.Deactivate)
   }
 

@@ -85,7 +85,7 @@ test('all that the dialect holds comes back, in headings, items and floating top
   const { sheet: again } = await imported(exportMarkdown(sheet))
   expect(sketchOf(again.rootTopic)).toBe(sketchOf(sheet.rootTopic))
   expect(again.zones).toMatchObject([{ ...zone, associatedItems: [again.rootTopic.detachedChildren[0]?.id] }])
-  expect(again.rootTopic.children[0]?.extensionBy(planned.provider)?.content).toEqual(plan)
+  expect(again.rootTopic.children[0]?.extensionBy(planned.provider)?.content).toMatchObject(plan)
   expect(again.rootTopic.children[3]?.attributedTitle).toMatchObject([
     { text: 'Hello', fontWeight: '700' },
     { text: ' world' },

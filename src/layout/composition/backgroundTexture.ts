@@ -1,3 +1,4 @@
+import { clamp } from '../../toolkit/basics/numbers'
 import { colorFromHexText, hexTextOfColor } from '../../toolkit/color/rgba'
 import { type Path, pathForRect } from '../../toolkit/geometry/path'
 import type { Rect } from '../../toolkit/geometry/rect'
@@ -7,7 +8,6 @@ import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 import type { SheetBackgroundTexture } from '../figures/sheetFigure'
 import { DEFAULT_TEXTURE_COLOR, textureColorForBackground } from './derivedColor'
 import {
-  clamp,
   type DecorationContext,
   densityOf,
   explicitMembersOf,

@@ -41,10 +41,6 @@ export function densityOf(value: TextureDensity | undefined): TextureDensity {
   return isTextureDensity(value) ? value : 'normal'
 }
 
-export function clamp(value: number, lower: number, upper: number): number {
-  return Math.min(upper, Math.max(lower, value))
-}
-
 /** Answers what it made last from the same settings while the rest is equal, too. */
 export function remembering<Settings extends object, Rest extends readonly unknown[], Made>(
   make: (settings: Settings, ...rest: Rest) => Made,

@@ -1,3 +1,4 @@
+import { clamp } from '../../toolkit/basics/numbers'
 import { colorFromHexText, hexTextOfColor } from '../../toolkit/color/rgba'
 import { type AffineTransform, rotationOf } from '../../toolkit/geometry/affineTransform'
 import { pathForRect } from '../../toolkit/geometry/path'
@@ -9,7 +10,6 @@ import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 import type { SheetWatermark } from '../figures/sheetFigure'
 import { DEFAULT_TEXTURE_COLOR, textureColorForBackground } from './derivedColor'
 import {
-  clamp,
   type DecorationContext,
   densityOf,
   explicitMembersOf,

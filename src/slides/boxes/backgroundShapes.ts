@@ -19,10 +19,10 @@ import type {
   BackgroundShapeTemplate,
   StylesByRatio,
 } from '../records/decoration'
+import { presentFields } from '../records/presentFields'
 import type { SlideDraft } from '../records/slideDraft'
 import { resolveViewportLength, slideSizeKeyOf } from '../records/slideGeometry'
 import { svgIntrinsicSize } from '../text/svgMarkup'
-import { presentFields } from '../themes/slideStyles'
 
 /** Puts the theme's shapes and bricks beneath the content of a slide; the last one placed lies lowest. */
 export function placeBackgroundShapes(

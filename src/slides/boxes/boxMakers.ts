@@ -82,8 +82,3 @@ export function scrollFaderOf({ slide }: LayoutContext, scrollFaderSize: number 
 export function bottomScrollFaderOffset(slide: Size, faderSize = 0): number {
   return isPortrait(slide) ? 0.474 * faderSize : 0
 }
-
-/** Path data with its numbers as plain decimals, which is all that paths can be morphed from. */
-export function pathData(commands: TemplateStringsArray, ...numbers: readonly number[]): string {
-  return String.raw(commands, ...numbers.map(value => Math.round(value * 1000) / 1000))
-}

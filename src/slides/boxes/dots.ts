@@ -1,5 +1,5 @@
 import type { Point } from '../../toolkit/geometry/point'
-import { pathData } from './boxMakers'
+import { pathData } from '../text/svgMarkup'
 
 // Path data of the dots that mark the entries of a list.
 

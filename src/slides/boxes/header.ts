@@ -1,30 +1,12 @@
 import type { TopicAttributes } from '../content/topicContentProvider'
 import type { Box } from '../records/box'
 import { headerUnderlineBoxId, titleBoxId } from '../records/boxIds'
-import { updateAbsoluteBounds } from '../records/boxTree'
-import type { ContentFeature } from '../records/slide'
-import { appendContentFeatures } from '../records/slideDraft'
-import { makeIconBox, makeShapeBox, moveTo, pathData } from './boxMakers'
+import { pathData } from '../text/svgMarkup'
+import { makeIconBox, makeShapeBox, moveTo } from './boxMakers'
 import { imagePlaceholderSvg } from './icons'
 import type { LayoutContext } from './layoutContext'
-import { cutTitle } from './titleFitting'
-import { topicTitle } from './topicTitle'
-
-export interface LayoutResult {
-  /** Placed on the slide, the lowest first. */
-  readonly boxes: readonly (Box | null)[]
-  readonly features: readonly ContentFeature[]
-  readonly headerTopic?: TopicAttributes | null
-  readonly hasCompactHeader?: boolean
-}
-
-/** Puts the boxes on the slide, under its header; every variant ends with it. */
-export function finishLayout(context: LayoutContext, result: LayoutResult): void {
-  const { boxes, features, headerTopic, hasCompactHeader } = result
-  const header = headerTopic ? layoutHeader(context, headerTopic, { compact: hasCompactHeader }) : []
-  context.slide.boxes = updateAbsoluteBounds([...boxes.filter(box => box !== null), ...header])
-  appendContentFeatures(context.slide, ...features)
-}
+import { cutTitle } from './titles/titleFitting'
+import { topicTitle } from './titles/topicTitle'
 
 /**
  * The name of the main branch, underlined, in the top left corner; a tap on it leads back there. It has the ids of that

@@ -1,9 +1,10 @@
 import type { Size } from '../../toolkit/geometry/size'
 import type { GroupBox, TextAlignment } from '../records/box'
 import { labelBorderBoxId, labelBoxId, labelListBoxId, labelTextBoxId } from '../records/boxIds'
+import { pathData } from '../text/svgMarkup'
 import { longestPassingCut } from '../text/textFitting'
 import { measureTextBox } from '../text/textMeasurer'
-import { centerIn, makeGroupBox, makeShapeBox, makeTextBox, pathData, withMeasurement } from './boxMakers'
+import { centerIn, makeGroupBox, makeShapeBox, makeTextBox, withMeasurement } from './boxMakers'
 import { flowAlignmentOf, flowBoxes } from './flow'
 import type { LayoutContext } from './layoutContext'
 

@@ -4,7 +4,7 @@ import type { Box, GroupBox } from '../records/box'
 import { subtopicListGroupBoxId } from '../records/boxIds'
 import { type GroupFields, makeGroupBox, moveTo, scrollFaderOf } from './boxMakers'
 import type { LayoutContext } from './layoutContext'
-import type { LaidOutTitle } from './topicTitle'
+import type { LaidOutTitle } from './titles/topicTitle'
 
 /** A list's group, at the origin, and the titles in it. */
 export interface SubtopicList {
@@ -18,6 +18,10 @@ export function sumOfHeights(titles: readonly LaidOutTitle[]): number {
 
 export function widestOf(titles: readonly LaidOutTitle[]): number {
   return titles.reduce((widest, { groupBox }) => Math.max(widest, groupBox.bounds.width), 0)
+}
+
+export function tallestOf(titles: readonly LaidOutTitle[]): number {
+  return titles.reduce((tallest, { groupBox }) => Math.max(tallest, groupBox.bounds.height), 0)
 }
 
 export function columnHeight(

@@ -19,3 +19,8 @@ export function svgIntrinsicSize(markup: string): Size {
     height: Number(/\sheight\s*=\s*["']\s*(\d+)/.exec(rootTag)?.[1] ?? 0),
   }
 }
+
+/** Path data with its numbers as plain decimals, which is all that paths can be morphed from. */
+export function pathData(commands: TemplateStringsArray, ...numbers: readonly number[]): string {
+  return String.raw(commands, ...numbers.map(value => Math.round(value * 1000) / 1000))
+}

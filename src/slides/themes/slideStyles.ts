@@ -3,6 +3,7 @@ import type { ImagePlacement } from '../../toolkit/vocabulary/topicContent/slide
 import type { TopicLevel } from '../content/topicRelations'
 import type { Box, BoxContentType, BoxRole } from '../records/box'
 import type { SlideLayoutVariantId } from '../records/layoutIds'
+import { presentFields } from '../records/presentFields'
 import type { SlideType } from '../records/requests'
 import type { Slide, SlideStyleValues } from '../records/slide'
 import type { SlideDraft } from '../records/slideDraft'
@@ -52,13 +53,6 @@ export function applyBoxStyles<Styled extends Box>(
 
 function traitsOf({ type, topicLevel, imagePlacement }: Slide, traits: LayoutTraits): SlideTraits {
   return { type, topicLevel, imagePlacement, ...traits }
-}
-
-/** The fields that have a value, over the defaults: JSON would drop the others on the way to a guest. */
-export function presentFields<Fields extends object>(fields: Fields, defaults: object = {}): Fields {
-  const present = { ...defaults } as Fields
-  for (const key in fields) if (fields[key] !== undefined) present[key] = fields[key]
-  return present
 }
 
 export function matchSlideStyles(theme: SlideTheme, traits: SlideTraits): SlideStyleValues {

@@ -13,8 +13,9 @@ export interface ScrollExtent {
 
 /** Null when the content fits. A group that overflows both ways scrolls vertically. */
 export function scrollExtentOf({ bounds, contentWidth, contentHeight }: GroupBox): ScrollExtent | null {
-  if (contentHeight > bounds.height) return { axis: 'y', viewport: bounds.height, content: contentHeight }
-  return contentWidth > bounds.width ? { axis: 'x', viewport: bounds.width, content: contentWidth } : null
+  // Texts are measured up to whole units: a fraction of one hides nothing, and must not fade the edge.
+  if (contentHeight >= bounds.height + 1) return { axis: 'y', viewport: bounds.height, content: contentHeight }
+  return contentWidth >= bounds.width + 1 ? { axis: 'x', viewport: bounds.width, content: contentWidth } : null
 }
 
 /** The step of scrolling that takes the request in place of another slide; null when nothing can scroll that way. */

@@ -81,3 +81,9 @@ it.each([
     expect((each.boxViews[0] as GroupBoxView).computeMaskImage()).toBe(`linear-gradient(to bottom, ${stops})`)
   }
 })
+
+it('fades no edge of a group whose text is a fraction wider than itself', () => {
+  const more = { children: [], contentWidth: 610, contentHeight: 100, scrollFaderSize: 50 }
+  const [group] = show([boxOf('group', 'column', [0, 0, 609.8, 100], more)]).boxViews
+  expect((group as GroupBoxView).computeMaskImage()).toBe('')
+})

@@ -29,11 +29,10 @@ export function makeSheetGraphs(members: TaskMembers): SheetGraphs {
   const graphsBySheet = new Map<TaskSheet, BuiltGraph | null>()
 
   const toAssignees: ToAssignees = ids =>
-    members.loadTaskMembers(ids).map(({ id, displayName, avatarSource }, index) => ({
-      id: ids[index] ?? id,
-      name: displayName ?? ids[index],
-      avatarUrl: avatarSource ?? '',
-    }))
+    ids.map(id => {
+      const [member] = members.loadTaskMembers([id])
+      return { id, name: member?.displayName ?? id, avatarUrl: member?.avatarSource ?? '' }
+    })
 
   function build(sheet: SheetView, last: BuiltGraph | null): BuiltGraph {
     const source = { forest: sheetToTaskJson(sheet, toAssignees), workingDaySettings: schedulingSettingsOf(sheet) }

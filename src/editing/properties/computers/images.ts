@@ -3,7 +3,7 @@ import { hexColorOf } from '../../../layout/style/styleValues'
 import { isImageShown } from '../../content/images'
 import type { TopicAttributes } from '../../context/sheetChanges'
 import { type ElementPropertyDescription, elementProperty, images } from '../kit/elementKinds'
-import { isLineWidth, isSize } from '../kit/storedValues'
+import { isLineWidth, isSize, isStorable } from '../kit/storedValues'
 
 // The selected pictures of topics.
 
@@ -35,7 +35,7 @@ export const computeTopicImageShadowVisible = imageProperty({
 
 export const computeTopicImageOpacity = imageProperty({
   value: figure => figure.viewAttributes.imageViewOpacity,
-  write: imageOpacity => ({ imageOpacity }),
+  write: imageOpacity => (isStorable(imageOpacity) ? { imageOpacity } : null),
 })
 
 /** With a locked ratio the other side follows; only the side that was set is capped. */
@@ -48,7 +48,7 @@ function sideProperty(side: 'width' | 'height', otherSide: 'width' | 'height') {
       const length = Math.min(wanted, MAXIMUM_IMAGE_LENGTH)
       const follows = viewAttributes.isImageRatioLocked && drawn[side] > 0
       const otherLength = follows ? length * (drawn[otherSide] / drawn[side]) : drawn[otherSide]
-      if (!isLineWidth(otherLength)) return null
+      if (!isStorable(otherLength)) return null
       return side === 'width'
         ? { imageWidth: length, imageHeight: otherLength }
         : { imageWidth: otherLength, imageHeight: length }

@@ -9,11 +9,12 @@ import {
   topicLinkFor,
 } from '../../../toolkit/vocabulary/topicContent/links'
 import { audioNotesFromTopic } from '../../content/attachments'
-import { dropTopicLinkPreview, removeTopicsImages } from '../../content/images'
+import { dropTopicLinkPreview, removeTopicsImages, withoutLinkPreview } from '../../content/images'
 import { isTopicLocked } from '../../context/lockedObjects'
 import { plainTopicsOf } from '../../context/selections'
 import { topicOf, topicsOf, updateTopics } from '../../context/sheetChanges'
 import { selectedImageTopicFigures, selectedTopicFigures, selectedTopicFiguresWithSheetFigure } from '../kit/collectors'
+import { makeAttributeWriter, topics } from '../kit/elementKinds'
 import {
   makeCollectionChangeDescriber,
   makeObjectBasedPropertyComputer,
@@ -46,15 +47,14 @@ export const computeTopicLabels = makeObjectBasedPropertyComputer(
 export const computeLinkedTopicIdForSelectedTopics = makeObjectBasedPropertyComputer(
   selectedTopicFigures,
   makeValueCollector(figure => topicIdOfTopicLink(figure.modelAttributes.href)),
-  makeValueChangeDescriber(({ topicId, extendedAttributes }) => {
-    if (!extendedAttributes.isHrefMutable) return null
-    return (linkedId, context) => {
-      const topic = topicOf(context.sheet, topicId)
-      if (!topic) return context
-      const href = linkedId ? topicLinkFor(linkedId) : null
-      return { ...context, sheet: dropTopicLinkPreview(topic).attrs({ href }).commit().ownerSheet }
-    }
-  }),
+  makeAttributeWriter(
+    topics,
+    (linkedId, { topicId }, { sheet }) => {
+      const topic = topicOf(sheet, topicId)
+      return topic && { ...withoutLinkPreview(topic), href: linkedId ? topicLinkFor(linkedId) : null }
+    },
+    figure => figure.extendedAttributes.isHrefMutable,
+  ),
 )
 
 export const computeAttachmentFileForSelectedTopics = makeObjectBasedPropertyComputer(

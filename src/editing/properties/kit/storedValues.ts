@@ -2,9 +2,11 @@ import { GREATEST_TOPIC_LENGTH } from '../../../document/content/reading/fieldRe
 
 // A number that the reader of documents would drop is never stored.
 
-export const isSize = (value: number): boolean => value > 0 && value <= GREATEST_TOPIC_LENGTH
+export const isStorable = (value: number): boolean => Math.abs(value) <= GREATEST_TOPIC_LENGTH
 
-export const isLineWidth = (value: number): boolean => value === 0 || isSize(value)
+export const isSize = (value: number): boolean => value > 0 && isStorable(value)
+
+export const isLineWidth = (value: number): boolean => value >= 0 && isStorable(value)
 
 export const pointSizeText = (value: number): string => `${value}pt`
 

@@ -30,6 +30,13 @@ test.each([
   expect([cut ? sketchOf(cut.after) : undefined, cut?.items[0]?.content]).toEqual([after, text])
 })
 
+test.each([
+  ['from(x {0-0}sum*(below))', 'root(a {0-0}sum*(below))'],
+  ['from(x {0-0}sum*(below*))', 'root(a(sum*(below)))'],
+])('a summary topic is pasted as one only if it was cut alone: %s', async (source, after) => {
+  expect(sketchOf(await pasteInto('root(a*)', copyFrom(source, makeExecutorForCuttingSelectedObjects)))).toBe(after)
+})
+
 test('a branch that holds a locked topic stays where it is', () => {
   const lockedObjects = [{ kind: 'topic', id: 'a1' } as const]
   expect(copyFrom('root(a*(a1))', makeExecutorForCopyingSelectedObjects, { lockedObjects })).toBeNull()

@@ -24,18 +24,21 @@ import { markAsPortable, plainTextOfZones, withPortableTopicType } from '../form
 import { makeExecutorForCopyingTitleText } from './copyingText'
 import type { CopyExecutorFactory, CopyPayload } from './copyPayload'
 
+/** A callout or a summary topic that is copied alone is pasted as one. */
+export const makeExecutorForCopyingCalloutOrSummaryTopic: CopyExecutorFactory = (context, options) => {
+  const ids = plainTopicsOf(context.selection)
+  if (context.editSession || ids?.length !== 1 || hasBranchesLocked(ids, options)) return null
+  const type = topicsOf(context.sheet, ids)[0]?.topicType
+  if (type !== TopicType.Callout && type !== TopicType.Summary) return null
+  return copying(context, payload => {
+    if (copyTopicsToClipboard(context.sheet, ids, payload)) withPortableTopicType(payload.builder, type)
+  })
+}
+
 /** Other programs get the branches as an indented text and as a nested list. */
 export const makeExecutorForCopyingSelectedTopics: CopyExecutorFactory = (context, options) => {
   const ids = plainTopicsOf(context.selection)
-  if (context.editSession || !ids || hasBranchesLocked(ids, options)) return null
-  const type = ids.length === 1 ? topicsOf(context.sheet, ids)[0]?.topicType : null
-  // A callout or a summary topic that is copied alone is pasted as one.
-  if (type === TopicType.Callout || type === TopicType.Summary) {
-    return copying(context, payload => {
-      if (copyTopicsToClipboard(context.sheet, ids, payload)) withPortableTopicType(payload.builder, type)
-    })
-  }
-  if (!options.sheetFigure) return null
+  if (context.editSession || !ids || !options.sheetFigure || hasBranchesLocked(ids, options)) return null
   return copying(context, payload =>
     copyTopicsToClipboard(context.sheet, ids, payload, options.loadCustomMarkerResourceDataUrl),
   )
@@ -83,6 +86,7 @@ export const makeExecutorForCopyingSelectedZones: CopyExecutorFactory = (context
 }
 
 export const makeExecutorForCopyingSelectedObjects: CopyExecutorFactory = firstExecutableMutationFactoryFrom([
+  makeExecutorForCopyingCalloutOrSummaryTopic,
   makeExecutorForCopyingSelectedImages,
   makeExecutorForCopyingSelectedZones,
   makeExecutorForCopyingSelectedTopics,

@@ -6,6 +6,7 @@ import { makeExecutorForDeletingSelectedZones } from '../../../editing/elements/
 import { makeExecutorForDeletingSelectedTopics } from '../../../editing/topics/deletion'
 import { ancestorTopicsOf } from '../../../toolkit/vocabulary/topicTraversal'
 import {
+  makeExecutorForCopyingCalloutOrSummaryTopic,
   makeExecutorForCopyingSelectedImages,
   makeExecutorForCopyingSelectedTopics,
   makeExecutorForCopyingSelectedZones,
@@ -37,6 +38,7 @@ const makeExecutorForCuttingTitleText: CopyExecutorFactory = (context, options) 
 
 /** What can't be removed, such as the central topic, isn't copied either. */
 export const makeExecutorForCuttingSelectedObjects: CopyExecutorFactory = firstExecutableMutationFactoryFrom([
+  copyingAndRemoving(makeExecutorForCopyingCalloutOrSummaryTopic, makeExecutorForDeletingSelectedTopics),
   copyingAndRemoving(makeExecutorForCopyingSelectedImages, makeExecutorForRemovingSelectedImages),
   copyingAndRemoving(makeExecutorForCopyingSelectedZones, makeExecutorForDeletingSelectedZones),
   makeExecutorForCuttingSelectedTopics,

@@ -109,7 +109,9 @@ export const pasteStrategyForImageFragment: PasteStrategyChooser = paste => {
 
 export const pasteStrategyForImageFragmentOntoImages: PasteStrategyChooser = paste => {
   const [image] = copiedImagesOf(paste)
-  return image ? { initialize: importing(paste, pathsOfImages([image])), mutate: settingImage(image) } : null
+  if (!image) return null
+  const paths = pathsOfImages([image])
+  return { ...(paths.length > 0 && { initialize: importing(paste, paths) }), mutate: settingImage(image) }
 }
 
 function copiedImagesOf({ content, items }: PasteContext): readonly TopicImageAttributes[] {

@@ -17,21 +17,32 @@ import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './
 type AddTopics = (context: EditContext, targetIds: readonly string[], create: CreateTopics) => Promise<EditContext>
 
 /** New topics become children of each target, unless `addTopics` has another place for them. */
-export async function applyPasteStrategyToTopics(
+export function applyPasteStrategyToTopics(
   start: EditContext,
-  { initialize, apply, mutate, create }: PasteStrategy,
+  strategy: PasteStrategy,
   targetIds: readonly string[],
   addTopics: AddTopics = addPastedTopicsAsChildren,
 ): Promise<EditContext> {
-  const context = (await initialize?.(start)) ?? start
-  if (apply) return apply(context, targetIds)
-  if (!mutate) return create ? addTopics(context, targetIds, create) : context
-  let { sheet } = context
-  for (const id of targetIds) {
-    const target = topicOf(sheet, id)
-    if (target) sheet = await mutate(target)
-  }
-  return sheet === context.sheet ? context : { ...context, sheet }
+  const { apply, mutate, create } = strategy
+  return betweenFirstAndLastStep(start, strategy, async context => {
+    if (apply) return apply(context, targetIds)
+    if (!mutate) return create ? addTopics(context, targetIds, create) : context
+    let { sheet } = context
+    for (const id of targetIds) {
+      const target = topicOf(sheet, id)
+      if (target) sheet = await mutate(target)
+    }
+    return sheet === context.sheet ? context : { ...context, sheet }
+  })
+}
+
+async function betweenFirstAndLastStep(
+  start: EditContext,
+  { initialize, finalize }: PasteStrategy,
+  paste: (context: EditContext) => Promise<EditContext>,
+): Promise<EditContext> {
+  const pasted = await paste((await initialize?.(start)) ?? start)
+  return (await finalize?.(pasted)) ?? pasted
 }
 
 /** Pictures are changed, and nothing is added. */
@@ -76,52 +87,51 @@ function withSheetsOf({ sheets = [] }: PastedTopics, sheet: SheetView): SheetVie
 const PastedTopicStagger = 20
 
 /** The first topic lands on the point, and the others keep their distances from it. */
-export async function pasteAsFloatingTopicsAt(
+export function pasteAsFloatingTopicsAt(
   start: EditContext,
-  { initialize, create }: PasteStrategy,
+  strategy: PasteStrategy,
   point: Point,
 ): Promise<EditContext> {
-  const context = (await initialize?.(start)) ?? start
-  const pasted = await create?.()
-  const first = pasted?.topics[0]
-  if (!pasted || !first) return context
-  const positionOf = (topic: TopicBuilder, index: number) =>
-    topic.patch.position ?? { x: index * PastedTopicStagger, y: index * PastedTopicStagger }
-  const offset = differenceOfPoints(point, positionOf(first, 0))
-  const sheet = addFloating(context.sheet, pasted, (topic, index) => translate(positionOf(topic, index), offset))
-  return withPastedTopics(context, sheet, pasted.topics)
+  return betweenFirstAndLastStep(start, strategy, async context => {
+    const pasted = await strategy.create?.()
+    const first = pasted?.topics[0]
+    if (!pasted || !first) return context
+    const positionOf = (topic: TopicBuilder, index: number) =>
+      topic.patch.position ?? { x: index * PastedTopicStagger, y: index * PastedTopicStagger }
+    const offset = differenceOfPoints(point, positionOf(first, 0))
+    const sheet = addFloating(context.sheet, pasted, (topic, index) => translate(positionOf(topic, index), offset))
+    return withPastedTopics(context, sheet, pasted.topics)
+  })
 }
 
 /** New topics float in each zone: where the person pointed, if that is inside it, and else in its middle. */
-export async function applyPasteStrategyToZones(
+export function applyPasteStrategyToZones(
   start: EditContext,
-  { initialize, apply, create }: PasteStrategy,
+  strategy: PasteStrategy,
   zoneIds: readonly string[],
   { sheetFigure, location }: PasteOptions & { readonly sheetFigure: SheetFigure },
 ): Promise<EditContext> {
-  const context = (await initialize?.(start)) ?? start
-  if (apply || !create) return apply?.(context, zoneIds) ?? context
+  const { apply, create } = strategy
   const pointedZoneId = start.pointerTarget?.kind === 'zone-body' ? start.pointerTarget.id : null
   const pointed = location && Number.isFinite(location.x) && Number.isFinite(location.y) ? location : null
-  let { sheet } = context
-  const added: (readonly TopicBuilder[])[] = []
-  for (const id of zoneIds) {
-    const figure = sheetFigure.zoneFigureByZoneId.get(id)
-    if (!figure || !sheet.query({ id })) continue
-    const bounds = absoluteContentBoundsOfFigure(figure)
-    const point = pointed && (id === pointedZoneId || isPointInside(pointed, bounds)) ? pointed : centerOf(bounds)
-    const pasted = await create()
-    if (pasted.topics.length === 0) continue
-    const topicIds = pasted.topics.map(topic => topic.id)
-    sheet = addTopicsToZone(
-      addFloating(sheet, pasted, () => point),
-      id,
-      topicIds,
-      sheetFigure,
-    )
-    added.push(pasted.topics)
-  }
-  return withPastedTopics(context, sheet, added.flat())
+  return betweenFirstAndLastStep(start, strategy, async context => {
+    if (apply || !create) return apply?.(context, zoneIds) ?? context
+    let { sheet } = context
+    const added: (readonly TopicBuilder[])[] = []
+    for (const id of zoneIds) {
+      const figure = sheetFigure.zoneFigureByZoneId.get(id)
+      if (!figure || !sheet.query({ id })) continue
+      const bounds = absoluteContentBoundsOfFigure(figure)
+      const point = pointed && (id === pointedZoneId || isPointInside(pointed, bounds)) ? pointed : centerOf(bounds)
+      const pasted = await create()
+      if (pasted.topics.length === 0) continue
+      const topicIds = pasted.topics.map(topic => topic.id)
+      sheet = addFloating(sheet, pasted, () => point)
+      sheet = addTopicsToZone(sheet, id, topicIds, sheetFigure)
+      added.push(pasted.topics)
+    }
+    return withPastedTopics(context, sheet, added.flat())
+  })
 }
 
 /** Floating topics have no siblings to be numbered among. */

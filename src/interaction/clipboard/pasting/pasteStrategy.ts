@@ -40,8 +40,8 @@ export type PasteOptions = ExecutorOptions & {
 }
 
 /**
- * What the clipboard's content becomes. Where it goes is the business of the targets, which run `initialize` and then
- * the first of the other steps that they have a use for.
+ * What the clipboard's content becomes. Where it goes is the business of the targets, which run `initialize`, then
+ * the first of the next three steps that they have a use for, then `finalize`.
  */
 export type PasteStrategy = {
   initialize?(context: EditContext): EditContext | Promise<EditContext>
@@ -51,6 +51,7 @@ export type PasteStrategy = {
   mutate?(topic: TopicView): SheetView | Promise<SheetView>
   /** New topics, with fresh ids at every call. */
   readonly create?: CreateTopics
+  finalize?(context: EditContext): EditContext | Promise<EditContext>
 }
 
 export type CreateTopics = () => PastedTopics | Promise<PastedTopics>

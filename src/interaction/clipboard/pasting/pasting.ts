@@ -86,7 +86,7 @@ const makeExecutorForPastingIntoBrainstorming: PasteExecutorFactory = (context, 
   return paste => {
     const strategy = chooseBrainstormingPasteStrategy(paste, options) ?? {}
     // The board's own topic isn't changed unless it is selected.
-    const steps = isOntoBoard ? { initialize: strategy.initialize, create: strategy.create } : strategy
+    const steps = isOntoBoard ? { ...strategy, apply: undefined, mutate: undefined } : strategy
     return applyPasteStrategyToTopics(context, steps, targetIds, addNotes)
   }
 }

@@ -8,7 +8,8 @@ import { startInput } from '../inputSteps.fixture'
 import { type KeyboardInterpreterOptions, makeKeyboardInterpreter } from './keyboard'
 
 function startTyping(options: KeyboardInterpreterOptions = {}, receivers: Partial<InterpretationOptions> = {}) {
-  const manager = makeTextInputManager(document, () => {})
+  const onTypingAttributes = vi.fn()
+  const manager = makeTextInputManager(document, onTypingAttributes)
   const requests: string[] = []
   const interpreter = makeKeyboardInterpreter({
     preventAutoFocusInputElement: true,
@@ -40,7 +41,7 @@ function startTyping(options: KeyboardInterpreterOptions = {}, receivers: Partia
       active: true,
       ...changes,
     })
-  return { manager, viewport, requests, show }
+  return { manager, viewport, requests, show, onTypingAttributes }
 }
 
 const nextTimer = () => new Promise(resolve => setTimeout(resolve))
@@ -87,6 +88,16 @@ test('a key that starts no edit is forgotten', async () => {
   await nextTimer()
   await userEvent.keyboard('y')
   expect(requests).toEqual(['"x"', '"y"'])
+})
+
+test('there are typing attributes only during an edit, also when it ends in the turn of a change', async () => {
+  const { show, manager, onTypingAttributes } = startTyping()
+  show('ab', { fontSize: 20 })
+  expect(onTypingAttributes).toHaveBeenLastCalledWith({ fontSize: 20 })
+  manager.insertText('c')
+  show('ab', { fontSize: 20, active: false })
+  await nextTimer()
+  expect(onTypingAttributes).toHaveBeenLastCalledWith({})
 })
 
 test('the first key replaces a placeholder', async () => {

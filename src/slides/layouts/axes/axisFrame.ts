@@ -1,10 +1,16 @@
 import type { Size } from '../../../toolkit/geometry/size'
 import { centerVertically, moveTo } from '../../boxes/boxMakers'
-import { finishLayout } from '../../boxes/header'
+import { finishLayout } from '../../boxes/finishLayout'
 import type { LayoutContext } from '../../boxes/layoutContext'
-import { makeListGroup, type SubtopicList } from '../../boxes/listColumn'
-import { cutTitle, fitParentTitle, lineCountOf } from '../../boxes/titleFitting'
-import { featuresOfTitles, type LaidOutTitle, parentTitle, pendingRolesAt, subtopicTitle } from '../../boxes/topicTitle'
+import { makeListGroup, type SubtopicList, tallestOf } from '../../boxes/listColumn'
+import { cutTitle, fitParentTitle, lineCountOf } from '../../boxes/titles/titleFitting'
+import {
+  featuresOfTitles,
+  type LaidOutTitle,
+  parentTitle,
+  pendingRolesAt,
+  subtopicTitle,
+} from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { Box, GroupBox } from '../../records/box'
 import type { SlideLayoutVariantId } from '../../records/layoutIds'
@@ -76,7 +82,7 @@ export function fitAxisTitles(
 
 /** Gives the y of a title at a distance from the axis. The titles of one side share a centre line. */
 export function titleLevels(titles: readonly LaidOutTitle[], viewport: Size, distance: number) {
-  const tallest = titles.reduce((height, { groupBox }) => Math.max(height, groupBox.bounds.height), 0)
+  const tallest = tallestOf(titles)
   return ({ bounds }: GroupBox, side: Side) =>
     (viewport.height - bounds.height) / 2 + (side === 'above' ? -1 : 1) * (distance + tallest / 2)
 }

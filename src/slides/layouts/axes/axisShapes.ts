@@ -1,6 +1,6 @@
 import type { Point } from '../../../toolkit/geometry/point'
 import type { Size } from '../../../toolkit/geometry/size'
-import { makeShapeBox, pathData } from '../../boxes/boxMakers'
+import { makeShapeBox } from '../../boxes/boxMakers'
 import { circlePath, scribblePath } from '../../boxes/dots'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { BoxId, BoxRole, ShapeBox } from '../../records/box'
@@ -11,6 +11,7 @@ import {
   timelineTimePointBoxId,
   timelineVerticalLineBoxId,
 } from '../../records/boxIds'
+import { pathData } from '../../text/svgMarkup'
 
 // The lines of fishbones and timelines. Each stroke starts at the axis, so that it is drawn away from it.
 

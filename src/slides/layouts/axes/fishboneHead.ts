@@ -1,8 +1,8 @@
 import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
-import { makeShapeBox, moveTo, pathData } from '../../boxes/boxMakers'
+import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
-import type { SubtopicList } from '../../boxes/listColumn'
-import type { LaidOutTitle } from '../../boxes/topicTitle'
+import { type SubtopicList, tallestOf } from '../../boxes/listColumn'
+import type { LaidOutTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { ShapeBox } from '../../records/box'
 import {
@@ -13,6 +13,7 @@ import {
 } from '../../records/boxIds'
 import type { SlideDraft } from '../../records/slideDraft'
 import { invertTransformList } from '../../records/transformList'
+import { pathData } from '../../text/svgMarkup'
 import type { SlideLayoutVariant } from '../layoutEntry'
 import { type ListProgress, listPresenter, updateListBackgroundShapes } from '../presenting/listPresentation'
 import { centerTarget } from '../presenting/scrolling'
@@ -108,8 +109,11 @@ function layoutFishboneHeadSubtopicList(
     })),
     ...titles.map(title => ({ ...title.groupBox, transform: upright, transformOrigin })),
   ]
+  const group = makeHangingGroup(context, children, contentHeight, options)
+  // The edge that clips the column leans too, and would cut a corner off a title of full width.
+  const width = group.bounds.width + tallestOf(titles) * Math.tan((SKEW_ANGLE * Math.PI) / 180)
   return {
-    groupBox: { ...makeHangingGroup(context, children, contentHeight, options), transform, transformOrigin },
+    groupBox: { ...group, bounds: { ...group.bounds, width }, contentWidth: width, transform, transformOrigin },
     titles,
   }
 }

@@ -1,17 +1,17 @@
 import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
 import type { Size } from '../../../toolkit/geometry/size'
 import { makeGroupBox, moveTo } from '../../boxes/boxMakers'
-import { finishLayout } from '../../boxes/header'
+import { finishLayout } from '../../boxes/finishLayout'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import { columnHeight, makeColumnGroup, makeListGroup, type SubtopicList, stackTitles } from '../../boxes/listColumn'
-import { cutTitle, fitListTitles, lineCountOf } from '../../boxes/titleFitting'
+import { cutTitle, fitListTitles, lineCountOf } from '../../boxes/titles/titleFitting'
 import {
   featuresOfTitles,
   type LaidOutTitle,
   pendingRolesAt,
   subtopicTitle,
   titleContentFeatures,
-} from '../../boxes/topicTitle'
+} from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { TopicAttributes } from '../../content/topicContentProvider'
 import type { Box, GroupBox } from '../../records/box'

@@ -2,7 +2,7 @@ import type { Size } from '../../../toolkit/geometry/size'
 import { moveTo } from '../../boxes/boxMakers'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import type { SubtopicList } from '../../boxes/listColumn'
-import type { LaidOutTitle } from '../../boxes/topicTitle'
+import type { LaidOutTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import {
   timelineMainLineBoxId,

@@ -1,7 +1,7 @@
-import { makeShapeBox, moveTo, pathData } from '../../boxes/boxMakers'
+import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import { groupBoxesOf } from '../../boxes/listColumn'
-import type { LaidOutTitle } from '../../boxes/topicTitle'
+import type { LaidOutTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { ShapeBox } from '../../records/box'
 import {
@@ -12,6 +12,7 @@ import {
   titleBoxId,
 } from '../../records/boxIds'
 import type { SlideDraft } from '../../records/slideDraft'
+import { pathData } from '../../text/svgMarkup'
 import type { SlideLayoutVariant } from '../layoutEntry'
 import { type ListProgress, listPresenter, updateListBackgroundShapes } from '../presenting/listPresentation'
 import { centerTarget } from '../presenting/scrolling'

@@ -1,7 +1,7 @@
 import { DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
 import { bottomOf, centerOf } from '../../../toolkit/geometry/rect'
 import { centerVertically, moveTo } from '../../boxes/boxMakers'
-import { finishLayout } from '../../boxes/header'
+import { finishLayout } from '../../boxes/finishLayout'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import {
   columnHeight,
@@ -12,8 +12,8 @@ import {
   stackTitles,
   widestOf,
 } from '../../boxes/listColumn'
-import { fitListTitles, fitParentTitle } from '../../boxes/titleFitting'
-import { featuresOfTitles, type LaidOutTitle, parentTitle, subtopicTitle } from '../../boxes/topicTitle'
+import { fitListTitles, fitParentTitle } from '../../boxes/titles/titleFitting'
+import { featuresOfTitles, type LaidOutTitle, parentTitle, subtopicTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { ShapeBox } from '../../records/box'
 import {

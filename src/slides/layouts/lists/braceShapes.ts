@@ -1,5 +1,5 @@
 import type { Size } from '../../../toolkit/geometry/size'
-import { makeGroupBox, makeShapeBox, pathData } from '../../boxes/boxMakers'
+import { makeGroupBox, makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { GroupBox, ShapeBox } from '../../records/box'
 import {
@@ -9,6 +9,7 @@ import {
   primaryIndicatorBoxId,
   topCurlyBraceBoxId,
 } from '../../records/boxIds'
+import { pathData } from '../../text/svgMarkup'
 
 // A brace is two strokes that start at its tip, so that they can be drawn from there to both ends at once.
 

@@ -2,11 +2,17 @@ import type { Point } from '../../../toolkit/geometry/point'
 import type { Rect } from '../../../toolkit/geometry/rect'
 import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { circlePath, scribblePath, sparklePath } from '../../boxes/dots'
-import { finishLayout } from '../../boxes/header'
+import { finishLayout } from '../../boxes/finishLayout'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import { columnHeight, groupBoxesOf, makeColumnGroup, type SubtopicList, stackTitles } from '../../boxes/listColumn'
-import { fitListTitles, fitSingleLineHeading } from '../../boxes/titleFitting'
-import { featuresOfTitles, type LaidOutTitle, parentTitle, pendingRolesAt, subtopicTitle } from '../../boxes/topicTitle'
+import { fitListTitles, fitSingleLineHeading } from '../../boxes/titles/titleFitting'
+import {
+  featuresOfTitles,
+  type LaidOutTitle,
+  parentTitle,
+  pendingRolesAt,
+  subtopicTitle,
+} from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { ShapeBox } from '../../records/box'
 import { bulletDotBoxId, titleBoxId } from '../../records/boxIds'

@@ -1,8 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
-import { centerOf } from '../../../toolkit/geometry/rect'
+import { centerOf, rightOf } from '../../../toolkit/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
 import { filterBoxes, findBoxById } from '../../records/boxTree'
 import type { SlideLayoutId } from '../../records/layoutIds'
+import type { SlideType } from '../../records/requests'
 import type { Slide } from '../../records/slide'
 import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer'
 import { boxIn, entranceOf, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
@@ -152,4 +153,41 @@ it('scrolls a long portrait summary to its last two subtopics before it draws it
     'curlyBracesReady (+0.75, 1): title:t opacity',
   ])
   expect(entranceOf(at({ kind: 'outroOfTopic' }))).toEqual([])
+})
+
+it("clips nothing off a title of full width at the slanted edge of a fishbone's head", () => {
+  const { template } = headOf('fishbone', subtopics(2, { title: 'x'.repeat(100) }))
+  const { x, width, height } = boxIn(template, 'title:s0', 'group').bounds
+  expect(x + width + height * Math.tan(Math.PI / 9)).toBeLessThanOrEqual(listIn(template).bounds.width)
+})
+
+describe('a word that cannot break is cut to its room', () => {
+  const title = `https://example.org/${'x'.repeat(200)}`
+  const branch: OutlineTopic = {
+    id: 'root',
+    children: [{ id: 's0', title, children: [{ id: 't' }] }],
+    summaries: [{ topicId: 'sum', startIndex: 0, endIndex: 0 }],
+    summaryTopics: [{ id: 'sum' }],
+  }
+  const headWithin = (layout: SlideLayoutId) => ({
+    id: 'root',
+    preferredDefaultListSlideLayout: layout,
+    children: [{ id: 't', title, children: [{ id: 's0', title }] }],
+  })
+
+  // In these places "innocence" lets no word break.
+  it.each<[string, SlideType, OutlineTopic, SlideOrder, string[]]>([
+    ['in a header', 'topic', branch, {}, ['s0']],
+    ['in a summary', 'summary', branch, { topicId: 'sum' }, ['s0']],
+    ['in a portrait summary', 'summary', branch, { topicId: 'sum', size: '9:16' }, ['s0']],
+    ["on a fishbone's head", 'list', headWithin('fishbone'), {}, ['t', 's0']],
+    ["on a timeline's head", 'list', headWithin('timeline'), {}, ['t', 's0']],
+  ])('%s', (_name, type, root, order, ids) => {
+    const { template } = slidesOf(type, root, { appearance: 'innocence', ...order })
+    for (const id of ids) {
+      const { text, absBounds } = boxIn(template, `title-text:${id}`, 'text')
+      expect(text).toMatch(/^https:.*\.\.\.$/)
+      expect(rightOf(absBounds)).toBeLessThan(template.width)
+    }
+  })
 })

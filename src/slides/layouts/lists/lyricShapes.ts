@@ -1,8 +1,9 @@
 import type { Size } from '../../../toolkit/geometry/size'
-import { makeShapeBox, pathData } from '../../boxes/boxMakers'
+import { makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { ShapeBox } from '../../records/box'
 import { arrowBoxId, primaryIndicatorBoxId } from '../../records/boxIds'
+import { pathData } from '../../text/svgMarkup'
 
 type ArrowDrawing = Pick<ShapeBox, 'shapePath' | 'clipPath' | 'viewport' | 'preserveAspectRatio'>
 

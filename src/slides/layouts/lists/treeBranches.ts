@@ -1,7 +1,8 @@
-import { makeShapeBox, pathData } from '../../boxes/boxMakers'
+import { makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { ShapeBox } from '../../records/box'
 import { indicatorBoxId, treeBranchBoxId } from '../../records/boxIds'
+import { pathData } from '../../text/svgMarkup'
 
 export interface BranchMeasures {
   readonly width: number

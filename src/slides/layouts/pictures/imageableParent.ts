@@ -1,7 +1,7 @@
 import { bottomOf } from '../../../toolkit/geometry/rect'
 import { moveTo } from '../../boxes/boxMakers'
+import { finishLayout } from '../../boxes/finishLayout'
 import { centeredRow } from '../../boxes/flow'
-import { finishLayout } from '../../boxes/header'
 import { beginLayout, fixedFontSize, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import {
   columnHeight,
@@ -13,8 +13,8 @@ import {
   widestOf,
 } from '../../boxes/listColumn'
 import { imageFeatureOf, type PicturedTopic } from '../../boxes/pictures'
-import { cutTitle } from '../../boxes/titleFitting'
-import { featuresOfTitles, type LaidOutTitle, subtopicTitle } from '../../boxes/topicTitle'
+import { cutTitle } from '../../boxes/titles/titleFitting'
+import { featuresOfTitles, type LaidOutTitle, subtopicTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { TopicAttributes } from '../../content/topicContentProvider'
 import { titleBoxId } from '../../records/boxIds'

@@ -1,7 +1,7 @@
 import type { Size } from '../../../toolkit/geometry/size'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import { imageSizeClass, makePictureBox, type PicturedTopic, ratioOf, sizeInside } from '../../boxes/pictures'
-import { requestToEnter } from '../../boxes/topicTitle'
+import { requestToEnter } from '../../boxes/titles/topicTitle'
 import type { TopicAttributes, TopicImage } from '../../content/topicContentProvider'
 import type { Box, ImageBox } from '../../records/box'
 import { isLandscape } from '../../records/slideGeometry'

@@ -2,6 +2,7 @@ import type { SlideContent } from '../../content/slideContent'
 import type { Box, BoxId } from '../../records/box'
 import { subtopicListGroupBoxId } from '../../records/boxIds'
 import { findBoxById, requireBox } from '../../records/boxTree'
+import { presentFields } from '../../records/presentFields'
 import type { Slide } from '../../records/slide'
 import type { SlideAliasKind } from '../../records/slideAlias'
 import {
@@ -17,7 +18,6 @@ import {
   mergeSlideStates,
   type StageAnimation,
 } from '../../records/slideState'
-import { presentFields } from '../../themes/slideStyles'
 
 // An entrance is a table of steps. Each says how its boxes wait, where they go, and when.
 

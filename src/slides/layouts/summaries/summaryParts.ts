@@ -1,14 +1,14 @@
 import type { Size } from '../../../toolkit/geometry/size'
 import { makeGroupBox, makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
-import { cutTitle } from '../../boxes/titleFitting'
+import { cutTitle } from '../../boxes/titles/titleFitting'
 import {
   type LaidOutTitle,
   parentTitle,
   subtopicTitle,
   type TopicTitle,
   type TopicTitleOptions,
-} from '../../boxes/topicTitle'
+} from '../../boxes/titles/topicTitle'
 import type { TopicAttributes } from '../../content/topicContentProvider'
 import type { GroupBox, ShapeBox } from '../../records/box'
 import { summaryBottomBraceBoxId, summaryBraceShapeBoxId, summaryTopBraceBoxId, titleBoxId } from '../../records/boxIds'

@@ -2,8 +2,13 @@ import type { Insets } from '../../../toolkit/geometry/insets'
 import { type ContentGroupOptions, layoutCalloutText, layoutContentGroup, layoutNote } from '../../boxes/contentGroup'
 import { layoutLabel, layoutLabelList } from '../../boxes/labels'
 import type { LayoutContext } from '../../boxes/layoutContext'
-import type { TitleGroup } from '../../boxes/titleGroup'
-import { type TopicTitle, type TopicTitleOptions, titleContentFeatures, topicTitle } from '../../boxes/topicTitle'
+import type { TitleGroup } from '../../boxes/titles/titleGroup'
+import {
+  type TopicTitle,
+  type TopicTitleOptions,
+  titleContentFeatures,
+  topicTitle,
+} from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
 import type { TopicAttributes } from '../../content/topicContentProvider'
 import type { GroupBox, ImageBox, TextAlignment, TextBox } from '../../records/box'

@@ -1,10 +1,9 @@
 import type { Point } from '../../../toolkit/geometry/point'
 import type { Size } from '../../../toolkit/geometry/size'
 import { type SlideSizeId, slideSizeIds } from '../../../toolkit/vocabulary/topicContent/slideSettings'
-import { pathData } from '../../boxes/boxMakers'
 import type { BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
 import { isPortrait, SLIDE_SIZES, vh, vw } from '../../records/slideGeometry'
-import { svgIntrinsicSize } from '../../text/svgMarkup'
+import { pathData, svgIntrinsicSize } from '../../text/svgMarkup'
 
 // Tools for drawing the themes' decoration and for placing it.
 

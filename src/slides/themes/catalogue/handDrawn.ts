@@ -30,7 +30,7 @@ export function makeHandDrawnTheme(): SlideTheme {
     backgroundShapeTemplates: [
       paper,
       doodle('plane', ['top right', 190, 130, 1.2]),
-      doodle('bulb', ['bottom left', 116, 130, 0.9, -14]),
+      doodle('bulb', ['bottom left', 72, 190, 0.7, -14]),
       doodle('star', ['top left', 120, 104, 0.6, -12]),
       doodle('sprout', ['bottom right', 74, 280, 0.6, -10]),
     ],

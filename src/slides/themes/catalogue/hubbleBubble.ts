@@ -1,10 +1,10 @@
 import type { Point } from '../../../toolkit/geometry/point'
 import type { Size } from '../../../toolkit/geometry/size'
 import type { SlideSizeId } from '../../../toolkit/vocabulary/topicContent/slideSettings'
-import { pathData } from '../../boxes/boxMakers'
 import { circlePath } from '../../boxes/dots'
 import type { BackgroundColorBrick, BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
 import { vmin } from '../../records/slideGeometry'
+import { pathData } from '../../text/svgMarkup'
 import type { SlideTheme } from '../slideTheme'
 import {
   axisFontSizes,
@@ -30,7 +30,7 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
   })
   const cover = {
     backgroundShapeTemplates: [
-      shapeA({ '16:9': [10, 40, 1.87, -170], '4:3': [-10, 40, 1.87, -30], '9:16': [-30.9, 53.9, 1.87] }),
+      shapeA({ '16:9': [10, 40, 1.87, -256], '4:3': [-10, 40, 1.87, -110], '9:16': [-30.9, 53.9, 1.87] }),
       shapeB({ '16:9': [78.8, -5.4, 1.78], '9:16': [58.6, -4.4, 1.78] }),
     ],
   }
@@ -241,10 +241,11 @@ const DEFAULT_SPOTS: readonly Spot[] = [
   ['top right', 22, 20, 0.9],
   ['bottom left', 12, 12, 0.7],
 ]
+/** Beside the upright brick: shapes travel behind it, and would pop out from under it when they arrive. */
 const NOTE_SPOTS: readonly Spot[] = [
-  ['bottom left', 90, 30, 1.6],
+  ['bottom right', 250, 0, 1.2],
   ['top right', 16, 14, 0.8],
-  ['bottom left', 316, 74, 0.36],
+  ['bottom right', 420, 44, 0.36],
 ]
 
 function templatesOf({ name, colors }: ShapeSet, spots: readonly Spot[]): BackgroundShapeTemplate[] {

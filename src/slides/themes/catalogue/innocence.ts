@@ -247,7 +247,7 @@ function gardenAt(slide: 'cover' | 'list'): BackgroundShapeTemplate[] {
       cutOut(hill(), GRASS),
       {
         cover: [
-          [-3, 95, 1.8, 20],
+          [-7.5, 94, 1.7, 20],
           [-2, 96, 1.7, 20],
         ],
         list: [

@@ -1,7 +1,7 @@
 import type { Size } from '../../../toolkit/geometry/size'
-import { pathData } from '../../boxes/boxMakers'
 import type { BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
 import { isPortrait, vh, vmin, vw } from '../../records/slideGeometry'
+import { pathData } from '../../text/svgMarkup'
 import type { BoxRules, SlideTheme } from '../slideTheme'
 import {
   CALM_RULES,

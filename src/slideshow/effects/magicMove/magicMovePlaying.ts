@@ -1,4 +1,4 @@
-import type { BackgroundShapeBox, ShapeBox } from '../../../slides/records/box'
+import type { BackgroundShapeBox, ImageBox, ShapeBox } from '../../../slides/records/box'
 import { decomposeTransformList } from '../../../slides/records/transformList'
 import { toPx } from '../../../slides/text/cssText'
 import type { Point } from '../../../toolkit/geometry/point'
@@ -112,7 +112,8 @@ function morphPlayOf({ morph, sourceMask, targetMask }: MoveOf<'text'>): MorphPl
 
 function addStandIns(stage: Stage, move: BoxMove, view: BoxView, partner: BoxView): void {
   if (move.kind === 'picture') {
-    if (move.source) addPicture(stage, view, move.source)
+    const standIn = move.source && addPicture(stage, view, move.source)
+    if (standIn && !move.target) addLookChange(stage, standIn, view, partner)
     if (move.target) addPicture(stage, partner, move.target)
   } else if (move.kind === 'shape' && view instanceof ShapeBoxView && partner instanceof ShapeBoxView) {
     addShape(stage, view, partner.box, move)
@@ -130,10 +131,28 @@ function addStandIn<Drawn extends DrawnElement>(layer: HTMLElement, el: Drawn, {
   return standIn
 }
 
-function addPicture({ timeline, layers }: Stage, view: BoxView, { position, steps }: PictureFlight): void {
-  const standIn = addStandIn(layers.main, view.el, position)
+function addPicture({ timeline, layers }: Stage, view: BoxView, { position, steps }: PictureFlight): DrawnElement {
+  // A blurred picture is a backdrop: on top it would cover the content that fades.
+  const standIn = addStandIn(view.box.filter ? layers.frontBricks : layers.main, view.el, position)
   standIn.style.transformOrigin = '0 0'
   for (const [values, timing] of steps) timeline.add(standIn, values, timing)
+  return standIn
+}
+
+/** A picture that flies alone gains or loses its frame and its blur on the way. */
+function addLookChange({ timeline }: Stage, standIn: Element, { box }: BoxView, { box: next }: BoxView): void {
+  const image = standIn.querySelector('img')
+  if (!image || box.contentType !== 'image' || next.contentType !== 'image') return
+  // The stand-in arrives scaled, and its frame and its blur with it.
+  const scale = next.bounds.width / box.bounds.width
+  if (box.outlineWidth || next.outlineWidth) {
+    setStyles(image, { outlineStyle: 'solid', outlineColor: (box.outlineWidth ? box : next).outlineColor })
+    timeline.add(image, { outlineWidth: [box.outlineWidth ?? 0, (next.outlineWidth ?? 0) / scale] })
+  }
+  const blurOf = ({ filter = '' }: ImageBox) => Number(/^blur\((.+)px\)$/.exec(filter)?.[1] ?? 0)
+  if (blurOf(box) || blurOf(next)) {
+    timeline.add(image, { filter: [`blur(${blurOf(box)}px)`, `blur(${(blurOf(next) / scale).toFixed(2)}px)`] })
+  }
 }
 
 function addShape({ timeline, layers }: Stage, { el, box }: ShapeBoxView, next: ShapeBox, move: MoveOf<'shape'>): void {

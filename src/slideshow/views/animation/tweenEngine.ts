@@ -17,12 +17,14 @@ export interface AnimatedValues {
   readonly skewY?: number
   readonly width?: number
   readonly height?: number
+  readonly outlineWidth?: number
   readonly color?: string
   readonly backgroundColor?: string
   readonly fill?: string
   readonly stroke?: string
   readonly strokeDashoffset?: number
   readonly clipPath?: string
+  readonly filter?: string
   /** Of an `svg` element; for tweens alone. */
   readonly viewBox?: string
   /** Of a `Scroller`. */
@@ -203,6 +205,7 @@ const transformUnits: ReadonlyMap<Name, string> = new Map([
   ['skewX', 'deg'],
   ['skewY', 'deg'],
 ])
+const lengthNames: ReadonlySet<Name> = new Set(['width', 'height', 'outlineWidth'])
 const colorNames: ReadonlySet<Name> = new Set(['color', 'backgroundColor', 'fill', 'stroke'])
 
 function entriesOf<T>(values: TweenValues): [Name, T][] {
@@ -215,7 +218,7 @@ function isAttribute(target: TweenTarget, name: Name): boolean {
 }
 
 function withUnit(name: Name, value: Value): Value {
-  const unit = name === 'width' || name === 'height' ? 'px' : transformUnits.get(name)
+  const unit = lengthNames.has(name) ? 'px' : transformUnits.get(name)
   return unit ? `${value}${unit}` : value
 }
 

@@ -7,6 +7,9 @@ import { cellWidthOf, scrollsVertically, scrollTopShowing, viewportHeightOf } fr
 import { cellCountOf } from './axis/timeAxis'
 import type { Chart } from './chartState'
 
+/** In milliseconds. Measuring lays the chart out several times, so the steps of a running zoom go without. */
+const MEASURING_DELAY = 100
+
 /** Scroll bars, the wheel's zoom, and the scroll to a task that is picked in the grid. */
 export function makeScrollable(container: HTMLElement, viewport: HTMLElement, chart: Chart): Stop {
   const { config, store } = chart
@@ -70,7 +73,6 @@ function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Cha
     // Rows come and go all the time and change no size; the sizes that matter are known here.
     { update: { ignoreMutation: () => true }, scrollbars: { theme: 'gantt-scrollbar', autoHideDelay: 0 } },
   )
-  let measuring = 0
   return stopAll(
     effect(() => void scrollbars.options({ scrollbars: { autoHide: inputs.scrollbarsAutoHide } })),
     watch(
@@ -84,8 +86,8 @@ function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Cha
     ),
     effect(() => {
       void [store.chartFullWidth, store.chartFullHeight]
-      measuring = requestAnimationFrame(() => scrollbars.update(true))
-      return () => cancelAnimationFrame(measuring)
+      const measuring = setTimeout(() => scrollbars.update(true), MEASURING_DELAY)
+      return () => clearTimeout(measuring)
     }),
     () => scrollbars.destroy(),
   )

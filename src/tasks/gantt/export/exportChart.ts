@@ -1,5 +1,6 @@
 import type { GanttInputs } from '../state/inputs'
 import { type MountGantt, mountCopy, type OffscreenCopy } from './offscreenCopy'
+import { stylePropertiesInUse } from './styleProperties'
 import { truncateTextToFit } from './truncateText'
 
 const DEFAULT_SCALE = 2
@@ -68,5 +69,7 @@ async function rasterise({ container, root }: OffscreenCopy, width: number, heig
   for (const text of root.querySelectorAll<HTMLElement>('.truncate, .gantt-task-text')) truncateTextToFit(text)
   for (const bar of root.querySelectorAll<HTMLElement>('.gantt-task-inner')) bar.style.boxShadow = 'none'
   // What a JPEG leaves uncovered is black.
-  return domToCanvas(container, { width, height, scale, backgroundColor: getComputedStyle(root).backgroundColor })
+  const { backgroundColor } = getComputedStyle(root)
+  const includeStyleProperties = stylePropertiesInUse(container)
+  return domToCanvas(container, { width, height, scale, backgroundColor, includeStyleProperties })
 }

@@ -1,4 +1,5 @@
 import { MS_PER_DAY } from '../../../document/schedule/localClock'
+import { MOST_DAYS } from '../../graph/scheduling/timeEdits'
 import { formatDate } from '../time/dateTexts'
 
 export interface GanttColumn {
@@ -22,9 +23,6 @@ export const formatColumnStartDate = (start: number | undefined, locale: string)
   start === undefined ? '' : formatDate(start, 'medium', locale)
 
 export const formatColumnDuration = (duration: number): string => String(Math.ceil(duration / MS_PER_DAY))
-
-/** The scheduler takes no more. */
-const MOST_DAYS = 36_500
 
 /** A typed number of days, rounded up, in milliseconds; null for a text that is no duration. */
 export function parseDuration(text: string): number | null {

@@ -15,7 +15,8 @@ import {
 import type { Plan } from './plan'
 import { finishFrom, recalculateAffectedSubgraph, requiredStartOf, updateSummariesAbove } from './propagation'
 
-const MOST_DAYS = 36_500
+/** The longest duration that an edit takes. */
+export const MOST_DAYS = 36_500
 
 /** The finish follows, to the end of any days off right after it. A task that lies too early is pushed as well. */
 export function updateTaskDuration(plan: Plan, task: Task, duration: number): void {

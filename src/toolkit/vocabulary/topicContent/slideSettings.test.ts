@@ -15,8 +15,13 @@ it.each<[JsonValue, string | null | undefined, JsonValue]>([
   expect(getTopicExtensionContent(topicWith(content), 'list-slide-layout')).toBe(raw)
 })
 
-it('changes one setting and keeps all other keys', () => {
-  const topic = topicWith('{"list-slide-visibility":"show","unknown":1}')
-  const written = (value: string | null) => slideSettingsExtensionWith(topic, 'list-slide-visibility', value).content
-  expect([written('skip'), written(null)]).toEqual(['{"unknown":1,"list-slide-visibility":"skip"}', '{"unknown":1}'])
+it.each<[JsonValue, object]>([
+  ['{"list-slide-visibility":"show","unknown":1}', { unknown: 1 }],
+  [{ 'list-slide-visibility': 'show', unknown: 1 }, { unknown: 1 }],
+  ['{not JSON', {}],
+])('changes one setting of %j and keeps all other keys', (content, kept) => {
+  const written = (value: string | null) =>
+    slideSettingsExtensionWith(topicWith(content), 'list-slide-visibility', value).content
+  expect(written('skip')).toBe(JSON.stringify({ ...kept, 'list-slide-visibility': 'skip' }))
+  expect(written(null)).toBe(JSON.stringify(kept))
 })

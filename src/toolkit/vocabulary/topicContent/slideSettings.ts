@@ -75,7 +75,7 @@ interface TopicWithExtensions {
 
 /** Null for a topic without settings or with malformed ones. Takes the object as well as its JSON text. */
 export function readSlideSettings(topic: TopicWithExtensions): SlideSettings | null {
-  const stored = storedSettingsOf(topic) ?? recordContentOf(topic.extensionBy(PLUM_JELLY_MUFFIN_PROVIDER))
+  const stored = settingsInEitherFormOf(topic)
   return (
     stored && {
       topicSlide: sanitySlideVisibility(stored[SlideSettingKeys.topicSlideVisibility]),
@@ -103,8 +103,12 @@ export function slideSettingsExtensionWith(
   key: SlideSettingKey,
   value: string | null,
 ): ExtensionRecord {
-  const { [key]: _replaced, ...others } = storedSettingsOf(topic) ?? {}
+  const { [key]: _replaced, ...others } = settingsInEitherFormOf(topic) ?? {}
   return { content: JSON.stringify(value ? { ...others, [key]: value } : others), resources: [] }
+}
+
+function settingsInEitherFormOf(topic: TopicWithExtensions): JsonObject | null {
+  return storedSettingsOf(topic) ?? recordContentOf(topic.extensionBy(PLUM_JELLY_MUFFIN_PROVIDER))
 }
 
 function storedSettingsOf(topic: TopicWithExtensions): JsonObject | null {

@@ -1,4 +1,5 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { rememberingLast } from '../../../../toolkit/basics/remembering'
 import type { GanttInputs } from '../../state/inputs'
 import { useGanttConfig, useGanttStore } from '../../state/lookups'
 import { cellWidthOf } from '../../state/sizes'
@@ -42,21 +43,7 @@ interface LinesProps {
 /** Three areas of repeated pictures, which leave the outer right and bottom edges without a line. */
 function GridCellCanvas({ color }: LinesProps) {
   const { config } = useGanttConfig()
-  const cellWidth = cellWidthOf(config, useGanttStore())
-  const { rowHeight } = config
-  const areas = useMemo(() => {
-    const [column, row] = [px(cellWidth), px(rowHeight)]
-    const tiles = (imageOf: typeof toTopLeftGridCellURL) => ({
-      backgroundImage: `url("${imageOf(cellWidth, rowHeight, color)}")`,
-      backgroundSize: `${column} ${row}`,
-    })
-    return {
-      inner: { inset: `0 ${column} ${row} 0`, ...tiles(toTopLeftGridCellURL) },
-      lastRow: { inset: `auto ${column} 0 0`, height: row, ...tiles(toBottomGridCellURL) },
-      lastColumn: { inset: `0 0 ${row} auto`, width: column, ...tiles(toRightGridCellURL) },
-    }
-  }, [cellWidth, rowHeight, color])
-
+  const areas = areasOf(cellWidthOf(config, useGanttStore()), config.rowHeight, color)
   return (
     <>
       {Object.entries(areas).map(([name, style]) => (
@@ -64,6 +51,22 @@ function GridCellCanvas({ color }: LinesProps) {
       ))}
     </>
   )
+}
+
+/** The header and the body ask for the same pictures, and drawing them is much of a zoom step. */
+const areasOf = rememberingLast(drawAreas)
+
+function drawAreas(cellWidth: number, rowHeight: number, color: string) {
+  const [column, row] = [px(cellWidth), px(rowHeight)]
+  const tiles = (imageOf: typeof toTopLeftGridCellURL) => ({
+    backgroundImage: `url("${imageOf(cellWidth, rowHeight, color)}")`,
+    backgroundSize: `${column} ${row}`,
+  })
+  return {
+    inner: { inset: `0 ${column} ${row} 0`, ...tiles(toTopLeftGridCellURL) },
+    lastRow: { inset: `auto ${column} 0 0`, height: row, ...tiles(toBottomGridCellURL) },
+    lastColumn: { inset: `0 0 ${row} auto`, width: column, ...tiles(toRightGridCellURL) },
+  }
 }
 
 function GridCellSvg({ color, height }: LinesProps) {

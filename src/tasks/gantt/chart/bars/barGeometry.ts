@@ -54,7 +54,7 @@ type Calendar = Pick<ReadonlyTaskGraph, 'calculateWorkingDaysDuration'>
 
 /** Where the fill ends. Progress is a share of the working time, so the edge skips the days off. */
 export function progressEdgeOf(bar: Bar, calendar: Calendar, minUnit: GanttTimeUnit, cellWidth: number): ProgressEdge {
-  const { start, duration, progress } = bar
+  const { duration, progress } = bar
   const span = spanOf(bar)
   if (progress === 0 || progress === 100 || span <= 0) return { share: progress / 100 }
 
@@ -64,7 +64,9 @@ export function progressEdgeOf(bar: Bar, calendar: Calendar, minUnit: GanttTimeU
 
   const days = duration / MS_PER_DAY
   const isProgressAtWholeDayEnd = toPercentProgress(Math.round((progress * days) / 100) / days) === progress
-  if (!isProgressAtWholeDayEnd) {
+  const start = firstDayOf(bar)
+  // Among hours a bar may begin in the middle of its first day.
+  if (!isProgressAtWholeDayEnd || getUnitStart(minUnit, bar.start) !== start) {
     return { share: clamp(((done / span) * wholeWidthOf(bar) - bar.cutBefore) / bar.width, 0, 1) }
   }
   const cells = timeDiffer[minUnit](timeAdder.day(start, Math.round(done / MS_PER_DAY)), start)
@@ -76,14 +78,18 @@ export function progressAt(bar: Bar, offset: number, calendar: Calendar): number
   return progressAfter(bar, (spanOf(bar) * (bar.cutBefore + offset)) / wholeWidthOf(bar), calendar)
 }
 
-/** When so much time has passed on the wall clock since the start. */
-function progressAfter({ start, finish, duration }: Bar, elapsed: number, calendar: Calendar): number {
-  const end = timeAtWall(wallTimeOf(start) + elapsed) ?? finish
+/** When so much time has passed on the wall clock since the first day began. */
+function progressAfter(bar: Bar, elapsed: number, calendar: Calendar): number {
+  const start = firstDayOf(bar)
+  const end = timeAtWall(wallTimeOf(start) + elapsed) ?? bar.finish
   const worked = calendar.calculateWorkingDaysDuration(start, end, { minDuration: 0, roundToWholeDays: false })
-  return toPercentProgress(worked / duration)
+  return toPercentProgress(worked / bar.duration)
 }
 
-const spanOf = ({ start, finish }: Bar) => wallTimeOf(finish) - wallTimeOf(start)
+/** The duration counts the first day whole, also in a task that starts at noon, as those from other time zones may. */
+const firstDayOf = ({ start }: Bar) => getUnitStart('day', start)
+
+const spanOf = (bar: Bar) => wallTimeOf(bar.finish) - wallTimeOf(firstDayOf(bar))
 
 const wholeWidthOf = ({ cutBefore, width, cutAfter }: Bar) => cutBefore + width + cutAfter
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { datesOf, graphOf, startOf, task, weekendsOff } from '../../../graph/plans.fixture'
+import { datesOf, days, graphOf, startOf, task, weekendsOff } from '../../../graph/plans.fixture'
 import type { TaskGraph } from '../../../graph/taskGraph'
 import { readRows } from '../../state/rows'
 import { applyDrag, getTaskMoveMode, previewOfDrag } from './barEdits'
@@ -27,8 +27,10 @@ test.each([
 })
 
 test.each(['move-bar', 'resize-start', 'resize-end'] as const)('%s does nothing where no working day follows', mode => {
-  const graph = graphOf([task('a', 4, 2)], weekendsOff)
-  vi.spyOn(graph, 'findNextWorkingDay').mockReturnValue(null)
+  const effectiveRange = { start: '2024-01-06' }
+  const closed = { id: 'closed', name: 'Closed', selectedDates: ['2024-01-06'], effectiveRange }
+  const rules = [{ ...closed, type: 'NON_WORKING_DAY', frequency: 'DAILY' }] as const
+  const graph = graphOf([task('a', 4, 2)], { ...weekendsOff, rules })
   applyDrag(graph, barIn(graph), mode, 2, 'day')
   expect(datesOf(graph)).toBe('a 4-5')
 })
@@ -61,6 +63,19 @@ test('a marker on a day off reads the working time before it', () => {
   const graph = graphOf([task('a', 4, 5)], weekendsOff)
   expect([0, 35, 70].map(offset => progressAt(barIn(graph), offset, graph))).toEqual([0, 40, 100])
 })
+
+test.each([
+  ['day', { cellLine: 10 }],
+  ['hour', { share: expect.closeTo(0.5, 4) }],
+] as const)(
+  'by the %s, a task that starts at noon is half done in the middle of its bar, and done at its end',
+  (unit, edge) => {
+    const graph = graphOf([{ ...task('a', 1, 2), startDate: startOf(1) + days(0.5), progress: 50 }], weekendsOff)
+    const bar = barIn(graph, unit)
+    expect([0, 0.5, 1].map(share => progressAt(bar, share * bar.width, graph))).toEqual([0, 50, 100])
+    expect(progressEdgeOf(bar, graph, unit, 10)).toEqual(edge)
+  },
+)
 
 test('a bar is cut where the axis ends, and its progress edge is found without walking there', () => {
   const graph = graphOf([{ ...task('a', 1, 7_000_000), progress: 50 }])

@@ -1,7 +1,7 @@
-import type { TopicAttributes } from '../content/topicContentProvider'
-import type { OverflowWrap } from '../records/box'
-import { bestCandidate, type FontSizeRange, findLargestPassing, makeBinaryProber } from '../text/probing'
-import { longestPassingCut, withoutShortTrailingLine } from '../text/textFitting'
+import type { TopicAttributes } from '../../content/topicContentProvider'
+import type { OverflowWrap } from '../../records/box'
+import { bestCandidate, type FontSizeRange, findLargestPassing, makeBinaryProber } from '../../text/probing'
+import { longestPassingCut, withoutShortTrailingLine } from '../../text/textFitting'
 import type { LaidOutTitle, TopicTitle } from './topicTitle'
 
 export interface LineLimits {

@@ -1,4 +1,4 @@
-import type { TopicAttributes, TopicMarker } from '../content/topicContentProvider'
+import type { TopicAttributes, TopicMarker } from '../../content/topicContentProvider'
 import type {
   Box,
   BoxRole,
@@ -8,11 +8,11 @@ import type {
   SvgTemplateBox,
   TextAlignment,
   TextBox,
-} from '../records/box'
-import { hyperlinkBoxId, imageBoxId, markerBoxId, titleBoxId, titleTextBoxId } from '../records/boxIds'
-import type { HitRequest } from '../records/requests'
-import { toPx } from '../text/cssText'
-import { type MeasuringOptions, measureTextBox, type TextMeasurement } from '../text/textMeasurer'
+} from '../../records/box'
+import { hyperlinkBoxId, imageBoxId, markerBoxId, titleBoxId, titleTextBoxId } from '../../records/boxIds'
+import type { HitRequest } from '../../records/requests'
+import { toPx } from '../../text/cssText'
+import { type MeasuringOptions, measureTextBox, type TextMeasurement } from '../../text/textMeasurer'
 import {
   makeGroupBox,
   makeIconBox,
@@ -21,9 +21,9 @@ import {
   moveTo,
   scrollFaderOf,
   withMeasurement,
-} from './boxMakers'
-import { hyperlinkIconSvg, imagePlaceholderSvg } from './icons'
-import type { LayoutContext } from './layoutContext'
+} from '../boxMakers'
+import { hyperlinkIconSvg, imagePlaceholderSvg } from '../icons'
+import type { LayoutContext } from '../layoutContext'
 
 export interface TitleGroupOptions {
   readonly maxWidth: number

@@ -1,8 +1,8 @@
-import type { TopicAttributes, TopicMarker } from '../content/topicContentProvider'
-import { rolesFromFlags } from '../records/box'
-import type { TransitionRequest } from '../records/requests'
-import type { ContentFeature } from '../records/slide'
-import type { LayoutContext } from './layoutContext'
+import type { TopicAttributes, TopicMarker } from '../../content/topicContentProvider'
+import { rolesFromFlags } from '../../records/box'
+import type { TransitionRequest } from '../../records/requests'
+import type { ContentFeature } from '../../records/slide'
+import type { LayoutContext } from '../layoutContext'
 import { layoutTitleGroup, type TitleGroup, type TitleGroupOptions } from './titleGroup'
 
 /** A topic's title as one layout shows it, ready to be tried in any size and cut. */
