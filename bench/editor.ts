@@ -1,27 +1,29 @@
 import { generateContent } from '../samples/generated'
 import { DefaultMetadata } from '../src/document/content/documentTexts'
 import { ExtensionProviders } from '../src/document/vocabulary/extensionIds'
+import { computeDisabledActions } from '../src/editor/actions/disabledActions'
 import type { EditorCore } from '../src/editor/editorCore'
-import type { EditorWindow } from './editorPage'
 import { openFrame, painted, pause } from './frames'
 import { withTitle } from './maps'
 import type { PageTools } from './page'
 import { median, medianTime, type Row, TOPIC_COUNTS } from './row'
 
+export interface EditorWindow extends Window {
+  Native?: { readonly toNative: (envelope: string) => void }
+}
+
+/** The page as it is built for hosts. */
 export async function openEditorPage(): Promise<EditorWindow> {
-  const frame = await openFrame('./editor.html?lang=en')
-  const page = frame.contentWindow as EditorWindow
-  while (!page.currentEditor) await pause(5)
-  return page
+  return (await openFrame('./editor.html?lang=en')).contentWindow as EditorWindow
 }
 
 export function editorOf(page: EditorWindow): EditorCore {
-  const editor = page.currentEditor?.()
+  const editor = page.crumb
   if (!editor) throw new Error('The editor shows no map')
   return editor
 }
 
-const figureOf = (page: EditorWindow) => page.currentEditor?.()?.getCurrentSheetState().$sheetFigure.value ?? null
+const figureOf = (page: EditorWindow) => page.crumb?.getCurrentSheetState().$sheetFigure.value ?? null
 
 function init(page: EditorWindow, content: string): void {
   page.toReedchime('Init', { sheets: content, metadata: DefaultMetadata, isCreating: false })
@@ -29,7 +31,7 @@ function init(page: EditorWindow, content: string): void {
 
 /** From the command until every topic in the window is on the screen, in its own font. */
 export async function timeOfOpening(page: EditorWindow, content: string, open = init): Promise<number> {
-  const former = page.currentEditor?.() ?? null
+  const former = page.crumb
   const drawing = new Promise<void>(resolve => {
     page.Native = {
       toNative(envelope) {
@@ -42,7 +44,7 @@ export async function timeOfOpening(page: EditorWindow, content: string, open = 
   open(page, content)
   await drawing
   do await painted(page)
-  while (page.currentEditor?.() === former || figureOf(page)?.pendingTasks !== 0)
+  while (page.crumb === former || figureOf(page)?.pendingTasks !== 0)
   return performance.now() - start
 }
 
@@ -131,7 +133,7 @@ async function timeOfDisabledList(select: (page: EditorWindow) => void): Promise
   // The browser's clock is too coarse for a single list.
   const atATime = 10
   const time = await medianTime(editorOf(page).getCurrentSheetStateValue, value => {
-    for (let each = 0; each < atATime; each++) page.computeDisabledActions(value)
+    for (let each = 0; each < atATime; each++) computeDisabledActions(value)
   })
   return time / atATime
 }

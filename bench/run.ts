@@ -52,10 +52,11 @@ await build({
   build: {
     target: oldestBrowsers,
     outDir: folder,
-    rolldownOptions: { input: [join(root, 'bench/page.html'), join(root, 'bench/editor.html')] },
+    rolldownOptions: { input: join(root, 'bench/page.html') },
     chunkSizeWarningLimit: 4000,
   },
 })
+const editorSizes = await buildPage('editor', folder)
 const server = await preview({
   configFile: false,
   logLevel: 'error',
@@ -82,7 +83,7 @@ try {
       print({ name: 'size of the module and its styles at start, compressed', unit: 'kB', goal: 70 }, atStart / 1000)
     }
     if (name === 'editor') {
-      const { atStart } = await buildPage('editor', join(folder, 'sizes'))
+      const { atStart } = editorSizes
       print({ name: 'size of the bundle, compressed, without what is loaded on first use', unit: 'kB' }, atStart / 1000)
     }
   }

@@ -1,7 +1,6 @@
 import { generateContent } from '../samples/generated'
 import { updateTopics } from '../src/editing/context/sheetChanges'
-import { editorOf, openEditorPage, timeOfOpening } from './editor'
-import type { EditorWindow } from './editorPage'
+import { type EditorWindow, editorOf, openEditorPage, timeOfOpening } from './editor'
 import { painted, pause } from './frames'
 import { medianTime, type Row } from './row'
 

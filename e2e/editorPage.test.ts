@@ -47,6 +47,28 @@ test.each(['plain', 'travel', 'elements'])('the sample "%s" looks the same after
   expect((await host.picture()).equals(picture)).toBe(true)
 })
 
+test('the page global `crumb` is the editor of the map that is shown', async () => {
+  const rootTitle = () => host.editor().evaluate(() => window.crumb?.$doc.value.sheets[0]?.rootTopic.title)
+  expect(await rootTitle()).toBe('Two weeks in Portugal')
+  await host.menu('File', 'New')
+  await expect.poll(rootTitle).toBe('Central Topic')
+})
+
+test('a map that is too deep to be laid out keeps no host waiting, and is drawn after its next change', async () => {
+  const depth = 2000
+  const openings = Array.from({ length: depth }, (_, level) => `{"id":"${level}","title":"Level ${level}","children":{"attached":[`)
+  const sheets = `[{"id":"deep","class":"sheet","rootTopic":${openings.join('')}${']}}'.repeat(depth)}}]`
+  const failure = host.page.waitForEvent('console', log => log.text().startsWith('The sheet could not be laid out'))
+  await host.forgetEvents()
+  await host.send('Init', { sheets, metadata: '{ "dataStructureVersion": "3" }' })
+  await failure
+  await expect.poll(() => host.event('SheetFigurePending')).toEqual({ pending: false })
+
+  await host.send('SelectTopic', { id: '2' })
+  await host.send('Delete')
+  await expect.poll(() => placeOf('Level 1')).not.toBeNull()
+})
+
 test('one finger pans the map, two zoom it', async () => {
   const session = await host.page.context().newCDPSession(host.page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: readonly number[]) =>

@@ -46,7 +46,6 @@ export async function openHost(): Promise<OpenHost> {
     port: 0,
     built: true,
     folders: { samples: join(root, 'samples'), maps },
-    cacheFolder: join(maps, '.vite'),
   })
   const browser: Browser = await chromium.launch({ executablePath: findChromium() })
   const page = await browser.newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
@@ -95,7 +94,7 @@ export async function openHost(): Promise<OpenHost> {
     editor,
     errors,
     async open(map) {
-      await page.goto(`${host.url}?map=${map}`)
+      await page.goto(`${host.url}?map=${map}&actualSize`)
       await shown()
     },
     shown,

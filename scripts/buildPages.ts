@@ -1,17 +1,15 @@
 /**
- * Builds the pages and the Gantt chart's module, and prints their compressed sizes.
+ * Builds the pages and the Gantt chart's module, and prints their compressed sizes. The stand-in host's page is
+ * always built too.
  *
  *   npm run build              all of them
  *   npm run build -- note      only those that are named
  */
-import { existsSync, rmSync } from 'node:fs'
+import { rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { buildGantt } from './ganttBundle'
-import { buildPage, type PageSizes } from './pageBundle'
+import { buildHostPage, buildPage, type PageSizes } from './pageBundle'
 import { pagesFolder } from './pagesFolder'
-
-const root = fileURLToPath(new URL('..', import.meta.url))
 
 /** Each page is a bundle of its own: a web view loads one of them and nothing of the others. */
 const pages = ['editor', 'presentation', 'note', 'equation', 'templates']
@@ -26,8 +24,8 @@ function print(name: string, { atStart, later }: PageSizes): void {
 }
 
 for (const page of pages.filter(isWanted)) {
-  if (!existsSync(join(root, `${page}.html`))) continue
   rmSync(join(pagesFolder, page), { recursive: true, force: true })
   print(page, await buildPage(page, pagesFolder))
 }
 if (isWanted('gantt')) print('gantt', await buildGantt(pagesFolder))
+await buildHostPage(pagesFolder)

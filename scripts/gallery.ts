@@ -1,11 +1,11 @@
 /**
  * Takes pictures of maps as the editor draws them, and of slides.
  *
- *   npm run gallery                                   the next two
+ *   npm run gallery                                   the next four
  *   npm run gallery -- showcase                       what the README shows, into docs/gallery.png
  *   npm run gallery -- shapes                         every shape, into docs/shapes.png
  *   npm run gallery -- themes                         a map in every theme, into docs/themes.png
- *   npm run gallery -- structures /tmp/all.png        every structure with every kind of content, to check
+ *   npm run gallery -- structures                     every structure with every kind of content, into docs/structures.png
  *   npm run gallery -- slides                         a choice of slides into docs/slides.png, and sheets of all, to check
  *   npm run gallery -- slides /tmp/sheets hand-drawn  only the sheets whose names begin so, into a folder
  *   npm run gallery -- samples/travel /tmp/travel.png one sample, or any content.json
@@ -38,17 +38,19 @@ function requestedPictures(): readonly Picture[] {
   const fileOf = (defaultFile: string) => (target === undefined ? resolve(root, defaultFile) : resolve(target))
   const showcase = () => ({ ...showcaseOf(sheetsOfSample), sharpness: 2, file: fileOf('docs/gallery.png') })
   const shapes = () => ({ maps: mapsInAllShapes(), sharpness: 1, file: fileOf('docs/shapes.png') })
+  const themes = () => ({ maps: mapsInAllThemes(), sharpness: 1, file: fileOf('docs/themes.png') })
+  const structures = () => ({ maps: mapsInAllStructures(), sharpness: 1, file: fileOf('docs/structures.png') })
   switch (source) {
     case undefined:
-      return [showcase(), shapes()]
+      return [showcase(), shapes(), themes(), structures()]
     case 'showcase':
       return [showcase()]
     case 'shapes':
       return [shapes()]
     case 'structures':
-      return [{ maps: mapsInAllStructures(), sharpness: 1, file: resolve(target ?? 'structures.png') }]
+      return [structures()]
     case 'themes':
-      return [{ maps: mapsInAllThemes(), sharpness: 1, file: fileOf('docs/themes.png') }]
+      return [themes()]
     case 'slides':
       return picturesOfSlides()
     default:

@@ -39,6 +39,19 @@ export async function buildPage(page: string, folder: string): Promise<PageSizes
   return sizesOf(page, folder)
 }
 
+/** The stand-in host's own page, in the folder "host". */
+export async function buildHostPage(folder: string): Promise<void> {
+  await build({
+    root: join(root, 'host/page'),
+    base: '/host/',
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    resolve: { alias: { '/host/page': join(root, 'host/page') } },
+    build: { outDir: join(folder, 'host'), emptyOutDir: true, chunkSizeWarningLimit: 4000 },
+  })
+}
+
 /** Writes the scripts that are marked "data-inline" into the page: they must have run before anything is painted. */
 const inlineScripts: Plugin = {
   name: 'inline-scripts',

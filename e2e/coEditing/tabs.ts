@@ -40,7 +40,7 @@ export async function openTab(host: OpenHost, address: string): Promise<Tab> {
     .browser()!
     .newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
   page.setDefaultTimeout(90_000)
-  await page.goto(address)
+  await page.goto(`${address}&actualSize`)
   return tabOf(page)
 }
 

@@ -18,7 +18,7 @@ test('a page that only edits a file fetches no library for co-editing, and opens
   const tab = await openTab(host, 'about:blank')
   tab.page.on('response', response => /\/editor\/.*\.js$/.test(response.url()) && scripts.push(response.text()))
   tab.page.on('websocket', socket => sockets.push(socket.url()))
-  await tab.page.goto(`${host.url}?map=samples/travel`)
+  await tab.page.goto(`${host.url}?map=samples/travel&actualSize`)
   await tab.text('Packing').click({ force: true })
   await tab.send(['Delete'])
   await tab.text('Packing').waitFor({ state: 'detached' })
@@ -95,7 +95,7 @@ test('after twenty sessions no socket or timer is left', async () => {
     sockets++
     socket.on('close', () => sockets--)
   })
-  await tab.page.goto(`${host.url}?join=${fileId}`)
+  await tab.page.goto(`${host.url}?join=${fileId}&actualSize`)
   await untilJoined(tab)
   const request = { fileId, token: '', host: new URL(host.url).host, user: {} }
   for (let sessions = 2; sessions <= 20; sessions++) {

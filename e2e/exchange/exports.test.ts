@@ -2,24 +2,53 @@ import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { needPrograms } from '../../scripts/outsidePrograms'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { openZip } from '../../src/io/archive/zip'
 import { numbered, topic } from '../../src/io/sheets.fixture'
 import { type OpenHost, openHost } from '../openHost'
 
+vi.setConfig({ testTimeout: 90_000, hookTimeout: 90_000 })
+
 let host: OpenHost
 const folder = mkdtempSync(join(tmpdir(), 'exports-'))
 beforeAll(async () => {
   host = await openHost()
   await host.open('samples/plain')
-}, 90_000)
+  await limitCanvasesTo(SMALL_CANVAS)
+})
 afterEach(() => expect(host.errors).toEqual([]))
 afterAll(async () => {
   await host.close()
   rmSync(folder, { recursive: true })
 })
+
+const SMALL_CANVAS = 1024 ** 2
+
+/**
+ * As on a device that has no canvases of more pixels, where the page draws its pictures smaller. At their full size the
+ * samples have up to 40 million, which take long and show no more.
+ */
+const limitCanvasesTo = (pixels: number) =>
+  host.editor().evaluate(limit => {
+    const { prototype } = HTMLCanvasElement
+    const getContext = Reflect.get(prototype, 'unlimitedGetContext') ?? prototype.getContext
+    Object.assign(prototype, {
+      unlimitedGetContext: getContext,
+      getContext(this: HTMLCanvasElement, ...request: unknown[]) {
+        return this.width * this.height > limit ? null : getContext.apply(this, request)
+      },
+    })
+  }, pixels)
+
+/** In the page that is there, which keeps the writers that it has loaded. Not after `show`: the host would ask first. */
+async function openSample(name: string): Promise<void> {
+  await host.menu('File', 'Open…')
+  await host.forgetEvents()
+  await host.page.getByRole('button', { name, exact: true }).click()
+  await host.shown()
+}
 
 async function answerTo(command: string, event: string, payload?: object) {
   await host.forgetEvents()
@@ -90,8 +119,38 @@ const differenceOf = (first: Buffer, second: Buffer, { turnsSecond } = { turnsSe
     [[first.toString('base64'), second.toString('base64')], turnsSecond] as const,
   )
 
+/** Answers the widths of the PNG, in pixels, and of the PDF's page, in points. */
+async function expectPdfLikePng(): Promise<{ pixels: number; points: number }> {
+  const [png, pdf] = [await exported('Png'), join(folder, 'map.pdf')]
+  writeFileSync(pdf, await exported('Pdf'))
+  execFileSync('qpdf', ['--check', pdf])
+  execFileSync('pdftoppm', ['-png', '-singlefile', '-scale-to', '420', pdf, join(folder, 'page')])
+  const page = readFileSync(join(folder, 'page.png'))
+  // Most of a map's picture is background: upside down shows how far apart unlike ones are.
+  const unlike = await differenceOf(png, page, { turnsSecond: true })
+  expect(await differenceOf(png, page)).toBeLessThan(unlike / 3)
+  const [, points] = /Page size: +([\d.]+)/.exec(execFileSync('pdfinfo', [pdf], { encoding: 'utf8' })) ?? []
+  return { pixels: png.readUInt32BE(16), points: Number(points) }
+}
+
+test('the menu downloads a file', async () => {
+  const [download] = await Promise.all([host.page.waitForEvent('download'), host.menu('Export', 'Markdown')])
+  const { md } = await answerTo('PrepareMarkdown', 'OnMarkdownPrepared')
+  expect([download.suggestedFilename(), readFileSync(await download.path(), 'utf8')]).toEqual(['plain.md', md])
+})
+
+test('a point of the page is two pixels; where no canvas is that large, the page keeps its size', async context => {
+  needPrograms(context, 'qpdf', 'pdftoppm', 'pdfinfo')
+  const small = await expectPdfLikePng()
+  await limitCanvasesTo(Number.POSITIVE_INFINITY)
+  onTestFinished(() => limitCanvasesTo(SMALL_CANVAS))
+  const full = await expectPdfLikePng()
+  expect(small.pixels).toBeLessThan(full.pixels)
+  expect([small.points, full.points]).toEqual([full.pixels / 2, full.pixels / 2])
+})
+
 describe.each(['plain', 'travel', 'elements', 'plan', 'talk', 'hostile titles'])('the map "%s"', name => {
-  beforeAll(() => (name === 'hostile titles' ? show(hostileSheet) : host.open(`samples/${name}`)))
+  beforeAll(() => (name === 'hostile titles' ? show(hostileSheet) : openSample(name)))
 
   test('is well-formed XML as OPML, Word and Excel', async context => {
     needPrograms(context, 'xmllint')
@@ -111,17 +170,9 @@ describe.each(['plain', 'travel', 'elements', 'plan', 'talk', 'hostile titles'])
     expect(() => execFileSync('xmllint', ['--noout', ...files])).not.toThrow()
   })
 
-  test('is a sound PDF that looks like its PNG', { timeout: 90_000 }, async context => {
-    needPrograms(context, 'qpdf', 'pdftoppm')
-    const [png, pdf] = [await exported('Png'), join(folder, 'map.pdf')]
-    writeFileSync(pdf, await exported('Pdf'))
-    execFileSync('qpdf', ['--check', pdf])
-    execFileSync('pdftoppm', ['-png', '-singlefile', '-r', '36', pdf, join(folder, 'page')])
-    const page = readFileSync(join(folder, 'page.png'))
-    expect(page.readUInt32BE(16)).toBe(Math.ceil(png.readUInt32BE(16) / 4))
-    // Most of a map's picture is background: upside down shows how far apart unlike ones are.
-    const unlike = await differenceOf(png, page, { turnsSecond: true })
-    expect(await differenceOf(png, page)).toBeLessThan(unlike / 3)
+  test('is a sound PDF that looks like its PNG', async context => {
+    needPrograms(context, 'qpdf', 'pdftoppm', 'pdfinfo')
+    await expectPdfLikePng()
   })
 })
 
@@ -133,12 +184,7 @@ test('pictures say that they have 144 dots an inch, and a JPEG lies on white', a
   expect(await differenceOf(png, jpeg)).toBeLessThan(10)
 })
 
-test('the menu downloads a file, and says why when it cannot', async () => {
-  await host.open('samples/plain')
-  const [download] = await Promise.all([host.page.waitForEvent('download'), host.menu('Export', 'Markdown')])
-  const { md } = await answerTo('PrepareMarkdown', 'OnMarkdownPrepared')
-  expect([download.suggestedFilename(), readFileSync(await download.path(), 'utf8')]).toEqual(['plain.md', md])
-
+test('the menu says why it cannot export', async () => {
   await show({ id: 'sheet', rootTopic: topic('a', { image: { src: 'zuq:resources/gone.png' } }) })
   await host.menu('Export', 'Word')
   await host.page.getByText('Failed to export Word document: Failed to load image: 404').waitFor()

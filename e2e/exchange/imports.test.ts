@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { topic } from '../../src/io/sheets.fixture'
 import { type OpenHost, openHost } from '../openHost'
+
+vi.setConfig({ testTimeout: 90_000, hookTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -11,7 +13,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   await host.open('samples/plain')
   await host.forgetEvents()
-}, 90_000)
+})
 afterEach(() => expect(host.errors).toEqual([]))
 afterAll(() => host.close())
 

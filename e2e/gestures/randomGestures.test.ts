@@ -42,7 +42,9 @@ const handles = viewsNamed(
 test('random presses, drags, cancelled touches and undos leave a sound map and no gesture behind', async () => {
   const errors = collectErrors(host)
   await host.open('samples/elements')
-  await host.page.addStyleTag({ content: '.menu { display: none }' })
+  // What the host opens for a tap would take the presses that are meant for the map.
+  await host.page.addStyleTag({ content: '.menu, dialog, #panel { display: none !important }' })
+  await host.page.evaluate(() => void Object.assign(HTMLDialogElement.prototype, { showModal() {} }))
   await host.send('SetShouldShowGuideline', { show: true })
   await host.send('ZoomOut')
   const random = seededRandom(15)

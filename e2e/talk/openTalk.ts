@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import type { PresentationGlobals } from '../../src/slideshow/page/pageGlobals'
 import type { HostProxy } from '../../src/slideshow/page/relay'
+import { FONT_PATIENCE } from '../../src/slideshow/page/themeFonts'
 import type { OpenHost } from '../openHost'
 
 export type RelayedCall = readonly [name: keyof HostProxy, ...texts: string[]]
@@ -22,6 +23,8 @@ export type TalkOptions = {
   readonly isAnimated?: boolean
   readonly isRelayed?: boolean
   readonly hasFrames?: boolean
+  /** Whether the page gives its fonts up at once. Otherwise it outwaits any busy machine, so that all pages look alike. */
+  readonly isImpatient?: boolean
   /** Runs before the page loads. */
   readonly prepare?: (page: Page) => Promise<unknown>
 }
@@ -56,7 +59,7 @@ export async function openTalk(host: OpenHost, { prepare, ...options }: TalkOpti
     if (message.type() === 'error' && !message.text().startsWith('Failed to load resource')) errors.push(message.text())
   })
   await page.addInitScript(actAsHost, options)
-  await page.addInitScript(watchTime, options.hasFrames ?? true)
+  await page.addInitScript(watchTime, { ...options, fontPatience: FONT_PATIENCE })
   await page.addInitScript(`window.seen = ${seen}`)
   await prepare?.(page)
   await page.goto(`${host.url}presentation.html`, { waitUntil: 'domcontentloaded' })
@@ -99,7 +102,7 @@ function actAsHost({
   Math.random = () => 0.5
 }
 
-function watchTime(hasFrames: boolean): void {
+function watchTime({ hasFrames = true, isImpatient, fontPatience }: TalkOptions & { fontPatience: number }): void {
   const real = { setTimeout, setInterval, clearTimeout, requestAnimationFrame, now: performance.now.bind(performance) }
   const pending = new Set<unknown>()
   let [speed, since] = [1, 0]
@@ -111,7 +114,8 @@ function watchTime(hasFrames: boolean): void {
         if (start === 'setTimeout') pending.delete(timer)
         callback()
       }
-      const timer: unknown = Reflect.apply(real[start], window, [fire, delay / speed])
+      const realDelay = delay === fontPatience ? (isImpatient ? 0 : 100_000) : delay / speed
+      const timer: unknown = Reflect.apply(real[start], window, [fire, realDelay])
       pending.add(timer)
       return timer
     }

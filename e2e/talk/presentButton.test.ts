@@ -9,7 +9,6 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-const PATIENCE = { timeout: 15_000 }
 const press = (name: string) => host.page.getByRole('button', { name, exact: true }).click()
 const slidesIn = (page: Page) => page.frames().find(frame => frame.url().includes('/presentation.html'))
 const textsIn = async (frame: Frame | undefined) =>
@@ -21,12 +20,10 @@ it('presents the map as it is now, by keys and clicks, with a guest that comes l
   await host.send('RenameSheet', { id: (await host.event('UpdateSheetId')).id, title: 'Not saved' })
   await press('Present')
   const ask = (expression: string) =>
-    expect.poll(
-      () =>
-        slidesIn(page)
-          ?.evaluate(expression)
-          .catch(() => null),
-      PATIENCE,
+    expect.poll(() =>
+      slidesIn(page)
+        ?.evaluate(expression)
+        .catch(() => null),
     )
   await ask('slideshow.currentSlide.type').toBe('topic')
   await ask('slideState.sheet.title').toBe('Not saved')
@@ -35,15 +32,14 @@ it('presents the map as it is now, by keys and clicks, with a guest that comes l
   await ask('slideshow.currentSlide.aliases[0].index').toBe(1)
 
   const [guest] = await Promise.all([page.waitForEvent('popup'), press('Guest')])
-  const isMirrored = async () =>
-    expect.poll(() => textsIn(slidesIn(guest)), PATIENCE).toEqual(await textsIn(slidesIn(page)))
+  const isMirrored = async () => expect.poll(() => textsIn(slidesIn(guest))).toEqual(await textsIn(slidesIn(page)))
   await isMirrored()
   await slidesIn(page)!.locator('.muffin-view-text-view.muffin-view-role-subtopic').first().click()
   await ask('slideshow.currentSlide.topicLevel').toBe('mainTopic')
   await isMirrored()
 
   await page.keyboard.press('Escape')
-  await expect.poll(() => [slidesIn(page), guest.isClosed()], PATIENCE).toEqual([undefined, true])
+  await expect.poll(() => [slidesIn(page), guest.isClosed()]).toEqual([undefined, true])
   expect(host.errors).toEqual([])
 })
 
@@ -51,5 +47,5 @@ it('says so when the map cannot be presented', async () => {
   await host.open('samples/plain')
   await host.page.route('**/document_cache/content.json', route => route.fulfill({ body: 'rubbish' }))
   await press('Present')
-  await expect.poll(() => host.page.locator('#status').textContent(), PATIENCE).toMatch(/cannot start.*JSON/)
+  await expect.poll(() => host.page.locator('#status').textContent()).toMatch(/cannot start.*JSON/)
 })

@@ -56,7 +56,7 @@ const alike = (seen: readonly Seen[]) =>
   seen.map(({ rect, ...rest }) => ({ ...rest, rect: rect.map(length => expect.closeTo(length, -0.5)) }))
 
 const samples = readdirSync(new URL('../../samples', import.meta.url), { withFileTypes: true })
-  .filter(entry => entry.isDirectory())
+  .filter(entry => entry.isDirectory() || entry.name.endsWith('.korva'))
   .map(({ name }) => name)
 
 it.each(samples)('plays the sample %s to its closing slide and back, with all text on its slides', async sample => {
@@ -77,16 +77,13 @@ describe('the sample talk', () => {
     const [animated, still, guest] = await Promise.all([
       start({ appearance }),
       start({ appearance, isAnimated: false, isRelayed: false }),
-      open({ mode: 'guest', hasFrames: false }),
+      start({ mode: 'guest', hasFrames: false }),
     ])
     const [stops, stillStops] = await Promise.all([walk(animated, 'forward'), walk(still, 'forward')])
     expect(stops).toHaveLength(stillStops.length)
     for (const [index, { seen }] of stops.entries())
       expect(seen, `stop ${index}`).toEqual(alike(stillStops[index]!.seen))
 
-    // The first slide brings the fonts, whose patience must not be hurried.
-    await mirror(guest, stops.shift()!.calls)
-    await guest.run(page => page.hurry(200))
     while (stops.length > 0) {
       const late = stops.splice(0, 6)
       expect(
@@ -97,7 +94,7 @@ describe('the sample talk', () => {
       ).toEqual(alike(late.at(-1)!.seen))
     }
     expect([...animated.errors, ...guest.errors]).toEqual([])
-  }, 120_000)
+  })
 
   it('goes on without animation frames, and leaves no element and no timer behind', async () => {
     const talk = await start({ hasFrames: false, appearance: 'hubble-bubble' })
@@ -113,11 +110,11 @@ describe('the sample talk', () => {
     const count = await countAfterRounds(1)
     expect(await countAfterRounds(35)).toBe(count)
     await talk.run(page => page.dispatchToWebView('onTwoFingersTap'))
-    await expect.poll(() => talk.run(page => page.pendingCount()), { timeout: 10_000 }).toBe(0)
+    await expect.poll(() => talk.run(page => page.pendingCount())).toBe(0)
     expect(
       await talk.run(page => page.relayedCalls.filter(([name]) => name === 'performTransition').length),
     ).toBeGreaterThan(200)
-  }, 120_000)
+  })
 
   it('previews a topic round after round in as many elements', async () => {
     const talk = await start({ mode: 'preview', hasFrames: false })
@@ -133,8 +130,13 @@ describe('the sample talk', () => {
         }),
     )
     expect(new Set(counts.slice(1)).size).toBe(1)
+
+    const oldView = await talk.page.locator('#preview-view-container > div').elementHandle()
+    await talk.run(page => page.dispatchToWebView('start'))
+    expect(await oldView?.isVisible()).toBe(false)
+    await expect.poll(() => talk.run(page => page.seen().length)).toBeGreaterThan(0)
     expect(talk.errors).toEqual([])
-  }, 120_000)
+  })
 
   it('loads as a guest neither the document nor the typesetter, and shows a slide only in its fonts', async () => {
     const requests: string[] = []
@@ -158,6 +160,7 @@ describe('the sample talk', () => {
     const talk = await start({
       isAnimated: false,
       isRelayed: false,
+      isImpatient: true,
       prepare: page =>
         Promise.all([page.route(/resources\//, route => route.abort()), page.route(/fonts\//, () => {})]),
     })
@@ -166,12 +169,24 @@ describe('the sample talk', () => {
     expect(talk.errors).toEqual([])
   })
 
+  it('starts in the appearance that the host has come to while the document was loading', async () => {
+    const talk = await start({
+      isAnimated: false,
+      prepare: page =>
+        page.route('**/content.json', async route => {
+          await page.evaluate(`void (slideActions.getSlideAppearance = () => 'light')`)
+          await route.continue()
+        }),
+    })
+    expect(await talk.run(page => page.slideshow.slideAppearanceId)).toBe('light')
+  })
+
   it('says why it cannot read a document, and never gets prepared', async () => {
     const talk = await open({
       mode: 'preview',
       prepare: page => page.route('**/content.json', route => route.fulfill({ status: 404 })),
     })
-    await expect.poll(() => talk.errors, { timeout: 10_000 }).toEqual([expect.stringContaining('404 for content.json')])
+    await expect.poll(() => talk.errors).toEqual([expect.stringContaining('404 for content.json')])
     expect(await talk.run(page => page.isPrepared)).toBe(false)
   })
 })

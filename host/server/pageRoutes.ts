@@ -6,6 +6,7 @@ import { fileIn, type Route } from './http'
 export const repositoryFolder = resolve(fileURLToPath(new URL('../..', import.meta.url)))
 
 const pageNames = new Set(['editor', 'presentation', 'note', 'equation', 'templates'])
+const resourceFolders = new Set(['fernwing', 'illustrations', 'templates'])
 
 /**
  * What a native web view injects before a page's own scripts run. Here the host is the page around the frame, and it
@@ -16,22 +17,19 @@ const injectedScript = '<script>(window.frameElement && frameElement.prepare || 
 /** Serves the host's own page, the system's pages from their sources or as they were `built`, and their resources. */
 export function pageRoutes(built: boolean): Route {
   return async path => {
-    if (path === '/') return fileIn(repositoryFolder, 'host/page/index.html')
+    if (path === '/')
+      return built ? fileIn(pagesFolder, 'host/index.html') : fileIn(repositoryFolder, 'host/page/index.html')
+    if (path === '/minimal.html') return fileIn(repositoryFolder, 'host/minimal.html')
     const page = /^\/([a-z]+)\.html$/.exec(path)?.[1]
     if (page && pageNames.has(page)) {
       // Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code.
       const { body, type } = await fileIn(built ? pagesFolder : repositoryFolder, path)
       return { type, body: String(body).replace('<head>', () => `<head>${injectedScript}`) }
     }
-    const [, folder = '', ...rest] = path.split('/')
-    // The templates page's scripts share their folder's name with the templates themselves.
-    const isScript = /\.(?:js|css)$/.test(path)
-    if (rest.length > 0 && isScript && ((built && pageNames.has(folder)) || folder === 'gantt')) {
-      return fileIn(pagesFolder, path)
-    }
-    if (['fernwing', 'illustrations', 'templates'].includes(folder)) {
-      return fileIn(join(repositoryFolder, 'resources'), path)
-    }
-    return built && pageNames.has(folder) ? fileIn(pagesFolder, path) : null
+    const folder = path.split('/')[1] ?? ''
+    // The chart is always the built module. The templates page's scripts share their folder's name with the templates.
+    const isBuilt = folder === 'gantt' || (built && (folder === 'host' || pageNames.has(folder)))
+    if (isBuilt && /\.(?:js|css)$/.test(path)) return fileIn(pagesFolder, path)
+    return resourceFolders.has(folder) ? fileIn(join(repositoryFolder, 'resources'), path) : null
   }
 }

@@ -1,16 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
-import { createServer as createViteServer } from 'vite'
 import { makeCollaborationServer } from './collaboration'
 import { decodedPathOf, isFromOwnPage, RequestError, type Route } from './http'
 import type { MapFolders } from './mapFiles'
 import { mapRoutes, type OpenMaps } from './mapRoutes'
-import { pageRoutes, repositoryFolder } from './pageRoutes'
-
-/** Vite is asked for the modules of the pages alone: by itself it serves the whole repository, and opens editors. */
-const folderNamesOfSources = ['src', 'host', 'node_modules']
-const modulePath = new RegExp(`^/(?:${folderNamesOfSources.join('|')}|@vite|@id|@fs)/`)
+import { pageRoutes } from './pageRoutes'
+import { startSourceModules } from './sourceModules'
 
 export type HostServer = { readonly url: string; readonly close: () => Promise<void> }
 
@@ -27,25 +22,10 @@ export async function startHostServer({
   readonly port: number
   readonly built: boolean
   readonly folders: MapFolders
-  /** For servers that run at the same time. */
+  /** For servers of sources that run at the same time. */
   readonly cacheFolder?: string
 }): Promise<HostServer> {
-  const sourceFolders = folderNamesOfSources.map(name => join(repositoryFolder, name))
-  const vite = await createViteServer({
-    root: repositoryFolder,
-    configFile: false,
-    appType: 'custom',
-    publicDir: false,
-    ...(cacheFolder !== undefined && { cacheDir: cacheFolder }),
-    server: {
-      middlewareMode: true,
-      hmr: false,
-      ws: false,
-      watch: null,
-      fs: { allow: cacheFolder ? [...sourceFolders, cacheFolder] : sourceFolders },
-    },
-    logLevel: 'error',
-  })
+  const sources = built ? null : await startSourceModules(cacheFolder)
   const openMaps: OpenMaps = new Map()
   const collaboration = makeCollaborationServer(openMaps)
   const routes: readonly Route[] = [pageRoutes(built), mapRoutes(folders, openMaps), collaboration.route]
@@ -64,8 +44,7 @@ export async function startHostServer({
       })
       return void response.end(found.body)
     }
-    if (!modulePath.test(request.url ?? '')) throw new RequestError(404, 'Not found.')
-    vite.middlewares(request, response, () => response.writeHead(404).end('Not found.'))
+    if (!sources?.serve(request, response)) throw new RequestError(404, 'Not found.')
   }
 
   const server = createServer((request, response) => {
@@ -88,7 +67,7 @@ export async function startHostServer({
       collaboration.close()
       server.closeAllConnections()
       await new Promise(resolve => server.close(resolve))
-      await vite.close()
+      await sources?.close()
     },
   }
 }

@@ -3,6 +3,7 @@ import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } f
 import { FillPattern, LinePattern } from '../../src/toolkit/vocabulary/patterns'
 import { ArrowShapeClass, RelationshipShapeClass, TopicShapeClass } from '../../src/toolkit/vocabulary/shapeIds'
 import { LogicChartStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
+import { captionOf } from './captions'
 import type { GalleryMap } from './page'
 import { sheetInThemes } from './themeSamples'
 
@@ -87,7 +88,7 @@ function summarySample(shapeClass: string, look: Look): GalleryMap {
   })
 }
 
-function relationshipSample(name: string, properties: object, look: Look): GalleryMap {
+function relationshipSample(id: string, properties: object, look: Look): GalleryMap {
   const { style } = lineStyle(look, '')
   const relationship = {
     id: 'relationship',
@@ -99,7 +100,7 @@ function relationshipSample(name: string, properties: object, look: Look): Galle
   }
   const honey = { ...topic('honey', 'Honey', look, TopicShapeClass.RoundedRect), position: { x: 260, y: 70 } }
   const bread = topic('bread', 'Bread', look, TopicShapeClass.RoundedRect)
-  return mapOf(name, look, { ...bread, children: { detached: [honey] } }, [relationship])
+  return mapOf(id, look, { ...bread, children: { detached: [honey] } }, [relationship])
 }
 
 interface Topic {
@@ -146,6 +147,5 @@ function mapOf(id: string, look: Look, rootTopic: object, relationships: readonl
     relationships,
   }
   const content = [sheetInThemes(sheet, NEW_FILE_DEFAULT_SKELETON_THEME_ID, look.colorThemeId)]
-  const name = id.replace(/^org\.korva\./, '')
-  return { name, content: JSON.stringify(content), metadata: '{}', folder: '', scale: SCALE }
+  return { name: captionOf(id), content: JSON.stringify(content), metadata: '{}', folder: '', scale: SCALE }
 }

@@ -1,5 +1,6 @@
 import { makeDefaultLayoutExtensions } from '../../src/plugins/defaultLayoutExtensions'
 import { themesOf } from '../templates/themedDocument'
+import { captionOf } from './captions'
 import type { GalleryMap } from './page'
 import { equation, markers, note, picture, type SampleTopic, sheetOfSample, task } from './sampleMap'
 import { sheetInThemes } from './themeSamples'
@@ -11,7 +12,7 @@ const start = Date.UTC(2026, 2, 2)
 const fullYear: SampleTopic = {
   title: 'A year',
   more: {
-    boundaries: [{ id: 'boundary', class: 'boundary', title: 'Outdoors', range: '(1,1)' }],
+    boundaries: [{ id: 'boundary', class: 'boundary', range: '(1,1)' }],
     summaries: [{ id: 'summary', class: 'summary', range: '(2,3)', topicId: 'sum' }],
     children: { summary: [{ id: 'sum', class: 'topic', title: 'Slow months' }] },
   },
@@ -28,7 +29,7 @@ const fullYear: SampleTopic = {
         {
           title: 'Plant the trees',
           column: 'Orchard',
-          more: task({ progress: 0.4, start, due: start + 4 * day, duration: 5 * day, priority: 2 }),
+          more: { id: 'plant', ...task({ progress: 0.4, start, due: start + 4 * day, duration: 5 * day, priority: 2 }) },
         },
       ],
     },
@@ -61,15 +62,13 @@ const fullYear: SampleTopic = {
     },
     {
       title: 'Winter',
-      more: { id: 'winter' },
       topics: [{ title: 'Plan', column: 'Beds', more: { branch: 'folded' }, topics: [{ title: 'Order seeds' }] }],
     },
   ],
 }
 
-const relationships = [
-  { id: 'relationship', class: 'relationship', title: 'depends on', end1Id: 'winter', end2Id: 'sow' },
-]
+// Without a title: that stands in the middle of the line, where one structure or another has a topic.
+const relationships = [{ id: 'relationship', class: 'relationship', end1Id: 'plant', end2Id: 'sow' }]
 
 const looks = [
   themesOf({ skeleton: { group: 'Mind Map', place: 1 }, colors: { group: 'Dawn', place: 1 } }),
@@ -83,8 +82,7 @@ export function mapsInAllStructures(): readonly GalleryMap[] {
     looks.map(({ skeletonId, colorId }): GalleryMap => {
       const sheet = { ...sheetOfSample(structureClass, fullYear), relationships }
       const content = JSON.stringify([sheetInThemes(sheet, skeletonId, colorId)])
-      const name = structureClass.replace(/^org\.korva\.ui\./, '')
-      return { name, content, metadata: '{}', folder: '/fernwing/', scale: 0.5 }
+      return { name: captionOf(structureClass), content, metadata: '{}', folder: '/fernwing/', scale: 0.5 }
     }),
   )
 }

@@ -1,4 +1,5 @@
 import { chromium } from 'playwright-core'
+import { getMarkerById } from '../../src/themes/pictures/markers'
 import { findChromium } from '../chromium'
 
 type Picture = { readonly folder: string; readonly name: string; readonly svg: string }
@@ -12,7 +13,7 @@ export async function takeContactSheet(pictures: readonly Picture[], file: strin
     const source = `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
     const image = (width: number) => `<img src="${source}" width="${width}">`
     const small = folder === 'markers' ? `<div><i>${image(20)}</i><b>${image(20)}</b></div>` : ''
-    return `<figure>${image(largeWidths[folder] ?? 110)}${small}<figcaption>${name}</figcaption></figure>`
+    return `<figure>${image(largeWidths[folder] ?? 110)}${small}<figcaption>${captionOf(name)}</figcaption></figure>`
   })
   const style = `
     body { margin: 12px; font: 9px sans-serif; color: #565e6e; display: flex; flex-wrap: wrap; gap: 8px }
@@ -28,4 +29,10 @@ export async function takeContactSheet(pictures: readonly Picture[], file: strin
   } finally {
     await browser.close()
   }
+}
+
+/** A marker's English name; for the others the words of the file's name. */
+function captionOf(name: string): string {
+  const words = name.slice(name.lastIndexOf('/') + 1).replace(/[-_]/g, ' ')
+  return getMarkerById(name)?.name ?? words.charAt(0).toUpperCase() + words.slice(1)
 }

@@ -1,3 +1,4 @@
+import { deserializeDocumentContent } from '../../../src/document/content/reading/contentReader'
 import type { Document } from '../../../src/document/views/document'
 import type { EditorConnection } from '../connection'
 import type { Host } from '../host'
@@ -45,7 +46,6 @@ export function offerAssistant({ editor, menus, document }: Host): void {
   }
 
   async function readMap(): Promise<Document> {
-    const { deserializeDocumentContent } = await import('../../../src/document/content/reading/contentReader')
     const { content, metadata } = await document.settled()
     return deserializeDocumentContent(JSON.parse(content), JSON.parse(metadata))
   }

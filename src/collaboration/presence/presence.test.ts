@@ -3,10 +3,13 @@ import type { EditSession, Selection } from '../../editing/context/editContext'
 import type { EditRequest } from '../../editing/context/editRequest'
 import { contextOf, figureOf } from '../../editing/context/sketch.fixture'
 import type { LayoutInstruments } from '../../layout/engine/instruments'
-import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import { absoluteBoundsOfBoundary, absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { publisher, pusher } from '../../toolkit/streams/streams'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import {
+  makeSupportingViewComposerForCollaborativeBoundary,
+  makeSupportingViewComposerForCollaborativeLegend,
   makeSupportingViewComposerForCollaborativeRelationship,
   makeSupportingViewComposerForCollaborativeTopic,
 } from './collaboratorOutlines'
@@ -14,7 +17,7 @@ import { awarenessUserOf, collaboratorsOf } from './collaborators'
 import { makeSupportingViewComposerForCollaboratorInformation } from './nameTags'
 import { activityOn } from './presenceSync'
 
-const sheetFigure = figureOf(contextOf('r(a b) a>b'))
+const sheetFigure = figureOf(contextOf('r(a b [0-1]) a>b'))
 const measureText = ({ content }: TextView) => ({ width: 10 * (content[0]?.text.length ?? 0), height: 16 })
 
 function inputWith(...people: readonly (readonly [name: string, action: string, ids: readonly string[]])[]) {
@@ -57,6 +60,21 @@ test.each([
 ])('a relationship with the action %s has %i views', (action, count) => {
   const compose = makeSupportingViewComposerForCollaborativeRelationship()
   expect(compose(inputWith(['Ann', action, ['a>b']])).views).toHaveLength(count)
+})
+
+test('a boundary and the legend of the shown sheet get an outline, 7 wider on each side', () => {
+  const legendFigure = { legendView: { x: 10, y: 20, width: 100, height: 50 } } as SheetFigure['legendFigure']
+  function inputAt(target: object) {
+    const collaborativeStatus = collaboratorsOf([{ clientId: 1, user: {}, editor: { topics: [target] } }])
+    return { ...inputWith(), sheetFigure: { ...sheetFigure, legendFigure }, collaborativeStatus }
+  }
+  const { x, width } = absoluteBoundsOfBoundary(sheetFigure.boundaryFigureByBoundaryId.get('r[0-1]')!)
+  const boundary = makeSupportingViewComposerForCollaborativeBoundary()(inputAt({ type: 'boundary', id: 'r[0-1]' }))
+  expect(boundary.views).toMatchObject([{ x: expect.closeTo(x - 7), width: expect.closeTo(width + 14) }])
+  const legendOn = (sheetId: string) =>
+    makeSupportingViewComposerForCollaborativeLegend()(inputAt({ type: 'legend', sheetId })).views
+  expect(legendOn('sheet')).toMatchObject([{ id: 'topic-collaborative-decorator:legend', x: 3, height: 64 }])
+  expect(legendOn('another')).toEqual([])
 })
 
 test('a newcomer gets a free color while there is one', () => {

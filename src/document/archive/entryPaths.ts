@@ -41,6 +41,11 @@ export function resourcePathOf(reference: string): string | null {
   return isSafeResourcePath(path) ? path : null
 }
 
+/** Whether loading the picture would ask the host for a path that its archive can't have. Hosts serve it as "zuq/". */
+export function leadsOutOfArchive(imageSource: string): boolean {
+  return /^zuq[:/]/.test(imageSource) && !isSafeResourcePath(imageSource.slice(RESOURCE_SCHEME.length))
+}
+
 /** Whether content may refer to the entry as a resource: saving would overwrite the archive's own text entries. */
 export function isSafeResourcePath(path: string): boolean {
   return isSafeEntryPath(path) && !textEntryPaths.has(decodedPathOf(path).toLowerCase())

@@ -1,4 +1,4 @@
-import { isSafeResourcePath } from '../../document/archive/entryPaths'
+import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
 import { validateImageSource } from '../../toolkit/svg/svgLayer'
@@ -62,9 +62,4 @@ export function makeResourceProvider(): ResourceProvider {
       : null
     return resource ?? fromPlatformPromise(validateImageSource(document, source))
   }
-}
-
-/** The host would be asked for a path that its archive can't have. */
-function leadsOutOfArchive(source: string): boolean {
-  return /^zuq[:/]/.test(source) && !isSafeResourcePath(source.slice(documentResourcePrefix.length))
 }

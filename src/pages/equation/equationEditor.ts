@@ -2,7 +2,7 @@ import { fernwingLang } from '../../themes/texts/languages'
 import { makeViewerStringTranslator } from '../../themes/texts/translators'
 import { toNative } from '../../toolkit/bridge/hostBridge'
 import { makeFallbackSVG } from '../../toolkit/equation/fallbackSVG'
-import { isTypesetterReady, makeEquationSVG } from '../../toolkit/equation/typesetter'
+import { makeEquationSVG } from '../../toolkit/equation/typesetter'
 import { loadTypesetter } from '../../toolkit/equation/typesetterLoading'
 import { equationTextsIn } from './equationTexts'
 
@@ -17,15 +17,16 @@ export function makeEquationEditor(input: HTMLTextAreaElement, previewer: HTMLEl
   const texts = equationTextsIn(fernwingLang)
   const translate = makeViewerStringTranslator(fernwingLang)
   let lastSent = ''
+  let isLoading = true
 
   function showPreview(tex: string): void {
     if (tex === '') {
       previewer.replaceChildren(Object.assign(document.createElement('span'), { textContent: texts.preview }))
-    } else if (isTypesetterReady()) {
-      previewer.innerHTML = makeEquationSVG(tex) ?? makeFallbackSVG(translate)
-    } else {
+    } else if (isLoading) {
       // Whether the formula is good, only the typesetter can tell.
       previewer.replaceChildren()
+    } else {
+      previewer.innerHTML = makeEquationSVG(tex) ?? makeFallbackSVG(translate)
     }
   }
 
@@ -36,12 +37,12 @@ export function makeEquationEditor(input: HTMLTextAreaElement, previewer: HTMLEl
     lastSent = text
     showPreview(text)
   })
-  loadTypesetter().then(
-    () => {
+  void loadTypesetter()
+    .catch(error => console.warn('Failed to load the equation typesetter:', error))
+    .then(() => {
+      isLoading = false
       if (lastSent !== '') showPreview(lastSent)
-    },
-    error => console.warn('Failed to load the equation typesetter:', error),
-  )
+    })
 
   return {
     resetEquation(text) {

@@ -7,7 +7,7 @@ import type { Box, GroupBox } from '../records/box'
 import { filterBoxes } from '../records/boxTree'
 import type { SlideType } from '../records/requests'
 import type { Slide } from '../records/slide'
-import { makeTextMeasurer } from '../text/textMeasurer'
+import { makeTextMeasurer, rememberingMeasurer } from '../text/textMeasurer'
 import { slideFontFacesOf } from '../themes/slideFonts'
 import { variantOf } from './slideComposer'
 import { picture, slidesOf, themes } from './slides.fixture'
@@ -100,6 +100,9 @@ function strayTextsOf(
   })
 }
 
+// The same few titles come again and again, and all fonts are there before the first is measured.
+const measurer = rememberingMeasurer(makeTextMeasurer())
+
 beforeAll(async () => {
   const faces = Object.values(themes).flatMap(slideFontFacesOf)
   const loaded = faces.map(({ family, source, weight, style }) =>
@@ -113,7 +116,6 @@ it.each(slideAppearanceIds.flatMap(appearance => slideSizeIds.map(size => ({ app
   { timeout: 60_000 },
   ({ appearance, size }) => {
     const root = hardMap()
-    const measurer = makeTextMeasurer()
     const variants = new Set<string>()
     for (const [type, topicId] of ordersOf(root)) {
       const { content, listSlide, at } = slidesOf(type, root, { topicId, appearance, size, measurer })

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { OutlineTopic } from '../../slides/content/outlineProvider'
-import { titleBoxId } from '../../slides/records/boxIds'
+import { imageBoxId, titleBoxId } from '../../slides/records/boxIds'
+import { filterBoxes } from '../../slides/records/boxTree'
 import { slideAliasKey } from '../../slides/records/slideAlias'
 import { SLIDE_SIZES } from '../../slides/records/slideGeometry'
 import { aliasOf } from './outline'
@@ -15,11 +16,13 @@ const summarized = topic('R', leaves('A', 'B'), {
   summaryTopics: [topic('S', [], { labels: ['more'] })],
 })
 
-/** Where the deck rests after each request, until it rests nowhere new. */
+/** Where the deck rests after each request, until it rests nowhere new. It must have foretold each stop. */
 async function stopsOf(slideshow: Slideshow, move: 'forward' | 'backward'): Promise<string> {
   const stops: string[] = []
   for (let before = slideshow.currentSlide; ; before = slideshow.currentSlide) {
+    const foretold = slideshow.computeNextStoppedSlide({ kind: move })
     await slideshow[move]()
+    expect(nameOf(foretold)).toBe(slideshow.currentSlide === before ? '-' : nameOf(slideshow.currentSlide))
     if (!slideshow.currentSlide || slideshow.currentSlide === before) return stops.join(' ')
     stops.push(nameOf(slideshow.currentSlide))
   }
@@ -202,6 +205,24 @@ describe('the pointer', () => {
     point(slideshow, { kind: 'hit' })
     await nextEvent(slideshow, 'transitionEnd')
     expect(nameOf(slideshow.currentSlide)).toBe('R4')
+  })
+
+  it('tells of a video and a link that are tapped, and stays on their slide', async () => {
+    const slideshow = slideshowOf(
+      topic('R', leaves('A'), {
+        image: { source: 'still.png', size: { width: 400, height: 300 } },
+        video: { videoSource: 'film.mp4' },
+        hyperlink: { href: 'https://example.org', type: 'webpage' },
+      }),
+    )
+    const told: unknown[] = []
+    await slideshow.present()
+    for (const type of ['playWebVideo', 'reveal', 'transitionStart'] as const)
+      slideshow.on(type, ({ request }) => told.push(request))
+    const [link] = filterBoxes(slideshow.currentSlide!.boxes, ({ requestForHit }) => 'href' in (requestForHit ?? {}))
+    point(slideshow, { kind: 'hit', boxId: imageBoxId('R'), isPlayVideo: true })
+    point(slideshow, { kind: 'hit', boxId: link!.id })
+    expect(told).toMatchObject([{ videoSource: 'film.mp4' }, { href: 'https://example.org', topicId: 'R' }])
   })
 
   it('holds the talk while a picture is zoomed', async () => {

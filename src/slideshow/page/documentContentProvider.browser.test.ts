@@ -45,6 +45,10 @@ it.each([
   expect(isTypesetterReady()).toBe(false)
 })
 
+it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {
+  expect((await open({ image: { src } })).attributes?.image).toBeNull()
+})
+
 it.each([
   ['{"list-slide-layout":"lyric-list","list-slide-delivery":"never"}', 'lyric-list', null],
   ['{not JSON', null, 'show'],

@@ -1,3 +1,4 @@
+import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import type { TopicView } from '../../document/views/topicView'
 import type { TopicAttributes, TopicContentProvider, TopicImage } from '../../slides/content/topicContentProvider'
 import { readSlideSettings } from '../../toolkit/vocabulary/topicContent/slideSettings'
@@ -51,7 +52,7 @@ const UNKNOWN_IMAGE_SIZE = { width: 20, height: 20 }
 function topicImageAttributes(topic: TopicView, { imageSizes }: PresentationDocument): TopicImage | null {
   const tex = equationTextOf(topic)
   const equation = tex ? renderEquationImage(tex) : null
-  if (equation || !topic.imageSource) return equation
+  if (equation || !topic.imageSource || leadsOutOfArchive(topic.imageSource)) return equation
   const source = resolveImageSource(topic.imageSource)
   return { source, size: imageSizes.get(source) ?? UNKNOWN_IMAGE_SIZE }
 }

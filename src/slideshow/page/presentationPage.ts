@@ -1,5 +1,6 @@
 import { makeTextMeasurer } from '../../slides/text/textMeasurer'
 import { makeSlideThemes, type SlideThemes } from '../../slides/themes/slideThemes'
+import { sanitySlideAppearanceId } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import { Slideshow } from '../deck/slideshow'
 import type { PresentationView } from '../views/presenting/presentationView'
 import { makeDocumentContentProvider } from './documentContentProvider'
@@ -35,8 +36,11 @@ export async function bootPresentationPage(page: PresentationWindow): Promise<vo
 
 async function loadSlideshow(page: PresentationWindow, themes: SlideThemes, fonts: ThemeFonts): Promise<Slideshow> {
   const host = page.slideActions
+  // The fonts come beside the document. The page takes no commands until then, so the host is asked again after it.
+  void fonts.loadForAppearance(sanitySlideAppearanceId(host.getSlideAppearance()) ?? 'default')
+  const loaded = await loadPresentationDocument()
   const slideTheme = checkedAppearanceId(host.getSlideAppearance()) ?? 'default'
-  const [loaded] = await Promise.all([loadPresentationDocument(), fonts.loadForAppearance(slideTheme)])
+  await fonts.loadForAppearance(slideTheme)
   page.slideState = makeSheetSlideState(loaded.document, host.currentSheetId())
   const options = {
     contentProvider: makeDocumentContentProvider(loaded, host.currentTopic() || page.slideState.getRootTopic().id),

@@ -34,7 +34,8 @@ export function makeThemeFonts(themes: SlideThemes): ThemeFonts {
   }
 }
 
-const PATIENCE = 3000
+/** After so many milliseconds a face is given up for its fallback. */
+export const FONT_PATIENCE = 3000
 
 async function loadFace({ family, weight = 'normal', style = 'normal' }: FontFaceParameters, rule: string) {
   const declaration = document.head.appendChild(makeElement('style', {}, rule))
@@ -44,7 +45,7 @@ async function loadFace({ family, weight = 'normal', style = 'normal' }: FontFac
       () => true,
       () => false,
     ),
-    sleep(PATIENCE, waiting.signal),
+    sleep(FONT_PATIENCE, waiting.signal),
   ])
   waiting.abort()
   // A face that came late would change texts that were fitted in the fallback.

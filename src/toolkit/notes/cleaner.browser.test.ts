@@ -14,6 +14,7 @@ test.each([
   ['<img src="a" onerror="b()" srcset="c 2x" id="d" class="e">', '<img src="a">'],
   ['<a href="java\nscript:a()">a</a><a href="blob:b" target="_top">b</a>', '<a>a</a><a>b</a>'],
   ['a<style>*{color:red}</style><iframe src="b"></iframe><svg><image href="c"/></svg>', 'a'],
+  ['<img src="zuq:../../secret.png"><img src="zuq/../../x.svg">', '<img><img>'],
   ['<form action="a"><input><button>b</button></form>', 'b'],
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
 ])('a note loses what is harmful in %s', (html, cleaned) => {

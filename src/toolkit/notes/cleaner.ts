@@ -1,4 +1,5 @@
 import createPurifier, { type Config } from 'dompurify'
+import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { safeLinkTarget } from '../svg/safeLink'
 import { inertDocument } from './inertHTML'
 import { AutolinkFlag, NOTE_STYLE_PROPERTIES } from './noteStyles'
@@ -38,7 +39,7 @@ const noteList: AllowList = {
     ul ol li dl dt dd table caption thead tbody tfoot tr th td img`),
   attributes: names('href src alt width height start colspan rowspan dir style'),
   styleProperties: NOTE_STYLE_PROPERTIES,
-  allowsValue: (name, value) => name !== 'href' || safeLinkTarget(value) !== null,
+  allowsValue: (name, value) => (name === 'href' ? safeLinkTarget(value) !== null : name !== 'src' || !leadsOutOfArchive(value)),
 }
 
 const paintProperties = names(`

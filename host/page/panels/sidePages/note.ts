@@ -1,3 +1,4 @@
+import type { HostNotes } from '../../../../src/editor/panels/notesPanel'
 import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
 import type { Host } from '../../host'
 import { askDialog } from '../../shell/dialogs'
@@ -32,13 +33,19 @@ export function offerNote(host: Host): void {
       }),
     ]),
   )
+  /** The HTML in the page; null while it holds another topic's note, or none. */
+  let shownHTML: string | null = null
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
+  const showNoteAnew = () => {
+    shownHTML = null
+    askForNote()
+  }
   const panel = makePanel(
     'Note',
     guarded(async isShown => {
       if (!isShown) return editor.send('ToggleNotes', { isShowing: false })
       await page.open()
-      askForNote()
+      showNoteAnew()
       // After the note has been put in.
       queueMicrotask(() => note()?.focus())
     }),
@@ -46,15 +53,24 @@ export function offerNote(host: Host): void {
   panel.content.append(row(...buttons.values()), page.frame)
   menus.Insert.add(panel.menuItem)
 
-  onOtherTopics(host, () => panel.isShown() && askForNote())
+  onOtherTopics(host, () => panel.isShown() && showNoteAnew())
+  // An undo in the map, or another person, may have changed the note.
+  editor.on('UpdateContentJson', () => panel.isShown() && askForNote())
   editor.on('UpdateNotes', ({ notes }) => {
+    const html = htmlOf(JSON.parse(notes))
+    if (html === shownHTML) return
+    shownHTML = html
     const isOneTopic = editor.last('UpdateSelectedTopics')?.ids.length === 1
     note()?.reset(notes)
     note()?.setEditable(isOneTopic)
     note()?.setPlaceholder(isOneTopic ? 'Write a note' : 'Select one topic')
     for (const each of buttons.values()) each.toggleAttribute('disabled', !isOneTopic)
   })
-  page.on('NoteContent', ({ html }) => editor.send('ChangeNotes', html ? JSON.parse(html) : {}))
+  page.on('NoteContent', ({ html }) => {
+    const notes: HostNotes = html ? JSON.parse(html) : {}
+    shownHTML = htmlOf(notes)
+    editor.send('ChangeNotes', notes)
+  })
   page.on('NoteState', ({ active }) => {
     for (const [key, each] of buttons) each.ariaPressed = String(active.split(',').includes(key))
   })
@@ -63,3 +79,5 @@ export function offerNote(host: Host): void {
     if (entered !== null) note()?.setHref(entered.trim())
   })
 }
+
+const htmlOf = ({ realHTML }: HostNotes) => realHTML?.content ?? ''

@@ -8,10 +8,10 @@ import { makeWordImageResolver } from './imageResolver'
 
 afterEach(() => void vi.restoreAllMocks())
 
-async function exported(root: object, addresses: Readonly<Record<string, string>> = {}) {
+async function exported(root: object) {
   const getImageInfo = makeWordImageResolver({
     provideMarker: () => resolvedPromise(null),
-    provideResource: source => resolvedPromise(addresses[source] ?? null),
+    provideResource: () => resolvedPromise('placeholder-of-a-failed-upload.svg'),
   })
   const file = await exportDocxV2AsBlob(await sheetOf(root), getImageInfo)
   const zip = openZip(new Uint8Array(await file.arrayBuffer()))
@@ -83,8 +83,10 @@ test.each([
   ['an SVG likewise', svg, [['png', 60]]],
   ['nothing of what is no picture', 'data:text/plain,GIF8 or not', []],
 ])('embeds %s, whatever its name says', async (_, address, expected) => {
-  const src = 'zuq:resources/a.png'
-  const { media } = await exported(topic('a', { image: { src, width: 30, height: 20 } }), { [src]: address })
+  const file = await fetch(address)
+  const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(file)
+  const { media } = await exported(topic('a', { image: { src: 'zuq:resources/a.png', width: 30, height: 20 } }))
+  expect(fetched.mock.calls).toEqual([['zuq/resources/a.png']])
   const found = media.map(async ([path, bytes]) => [
     path.split('.')[1],
     (await createImageBitmap(new Blob([bytes.slice()]))).width,
@@ -100,6 +102,12 @@ test('a picture that cannot be fetched fails the export; an unknown marker does 
   expect((await exported(topic('a', { markers: [{ markerId: 'unknown' }] }))).pictureWidths).toEqual([22])
 })
 
+test('a path that leads out of the map is not asked for', async () => {
+  const fetch = vi.spyOn(window, 'fetch')
+  const { lines, media } = await exported(topic('a', { image: { src: 'zuq/../../private.png' } }))
+  expect([lines, media, fetch.mock.calls]).toEqual([['a'], [], []])
+})
+
 test('a formula that came without a picture is typeset, at its own size', { timeout: 60_000 }, async () => {
   const formula = (content: string) => ({
     image: { src: FORMULA_PLACEHOLDER_SOURCE, isMathJaxImage: true },
@@ -108,3 +116,16 @@ test('a formula that came without a picture is typeset, at its own size', { time
   const [short, long] = (await exported(topic('a', formula('x'), topic('b', formula('x + y + z + 1'))))).pictureWidths
   expect(long).toBeGreaterThan(5 * short!)
 })
+
+test.each(['zuq:../../secret.png', 'zuq/../../x.svg'])(
+  'a picture outside the archive is not asked for: %s',
+  async source => {
+    const fetching = vi.spyOn(window, 'fetch')
+    const getImageInfo = makeWordImageResolver({
+      provideMarker: () => resolvedPromise(null),
+      provideResource: () => resolvedPromise(null),
+    })
+    expect(await getImageInfo('zuq', source, null, null)).toBeNull()
+    expect(fetching).not.toHaveBeenCalled()
+  },
+)

@@ -1,3 +1,4 @@
+import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
 import { loadImage, readBlobAsDataURL } from '../../../toolkit/bridge/rasterising'
 import { bytesOfDataURL, decodeBase64, encodeBase64 } from '../../../toolkit/bridge/resources'
 import { makeEquationSVG } from '../../../toolkit/equation/typesetter'
@@ -46,6 +47,7 @@ export function makeWordImageResolver(host: Providers): GetImageInfo {
       return marker
     }
     if (kind === 'tex') return formulaImageOf(source).catch(leavingOut('tex'))
+    if (leadsOutOfArchive(source)) return null
     if (kind === 'zuq' || isAttachmentLink(source)) return storedImageOf(source, width, height, host)
     return doubleSizePNGOf(source, width, height).catch(leavingOut('base64'))
   }
@@ -81,11 +83,11 @@ async function formulaImageOf(tex: string): Promise<ImageInfo> {
 
 /** Its type is what its bytes say. One that is no picture at all is left out. */
 async function storedImageOf(source: string, width: number | null, height: number | null, host: Providers) {
-  const address = (await new Promise<string | null>(host.provideResource(source))) ?? source
-  const file = await fetchPicture(address).catch(error => {
-    if (source.endsWith('.svg')) return leavingOut('svg')(error)
-    throw error
-  })
+  // This waits for a file that is still being uploaded. After a failed upload the host may have it all the same.
+  const address = await new Promise<string | null>(host.provideResource(source))
+  const file = await (source.endsWith('.svg')
+    ? fetchPicture(address ?? source).catch(leavingOut('svg'))
+    : fetchPicture(source.replace(/^zuq:/, 'zuq/')))
   if (!file) return null
   const data = new Uint8Array(await file.arrayBuffer())
   const start = String.fromCharCode(...data.subarray(0, 64))

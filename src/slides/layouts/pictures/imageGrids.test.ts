@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { inset, insetsOf } from '../../../toolkit/geometry/insets'
-import { isRectInside } from '../../../toolkit/geometry/rect'
+import { isRectInside, rightOf } from '../../../toolkit/geometry/rect'
 import { boxIn, picture, slidesOf, subtopics } from '../slides.fixture'
 import { packImagesIntoRows } from './imageRowPacker'
 
@@ -31,4 +31,12 @@ it.each([2, 7, 100])('shows %i pictures undistorted, inside their grid and their
     expect(absBounds.width / absBounds.height).toBeCloseTo(image.size.width / image.size.height)
     expect(isRectInside(grid, absBounds)).toBe(true)
   }
+})
+
+it('makes a shrunk grid as wide as its widest row, also when that is not the first', () => {
+  const { template } = slidesOf('list', { id: 't', children: subtopics(67, { title: '', image: picture(10, 3000) }) })
+  const { bounds, children } = boxIn(template, 'subtopic-list-group:t', 'group')
+  const widest = children.reduce((a, b) => (rightOf(b.bounds) > rightOf(a.bounds) ? b : a)).bounds
+  expect(widest.y).toBeGreaterThan(0)
+  expect(bounds.width).toBeCloseTo(rightOf(widest))
 })

@@ -69,8 +69,9 @@ describe('a transition', () => {
     const transition = transitionOf(source, target, { effect: 'magicMove', duration: 400 })
     const [start, elementCount] = [wordPlace(elementOf('title'), 'sea'), document.querySelectorAll('*').length]
     await view.preloadTransition(transition)
+    const staged = new Promise(resolve => new MutationObserver(resolve).observe(view.contentEl, { childList: true }))
     const playing = view.performTransition(transition)
-    await vi.waitUntil(() => view.contentEl.querySelector('span'), { interval: 1 })
+    await staged
     const overlay = view.contentEl.lastElementChild as HTMLElement
     const [leaving, arriving] = [...overlay.querySelectorAll('span')].filter(span => span.textContent?.includes('sea'))
     expect(getComputedStyle(elementOf('title')).visibility).toBe('hidden')
@@ -86,13 +87,13 @@ describe('a transition', () => {
   })
 
   it('plays the animations of a slide by stages and groups', async () => {
-    const slide = slideOf([...'abc'].map(id => boxOf('text', id, [0, 0, 9, 9])))
+    const slide = slideOf([...'abc'].map(id => boxOf('text', id, [0, 0, 9, 9], { text: id })))
     const { view } = present(slideOf([]))
     const show = (id: string) => ({ effect: 'mutate', finalState: { boxes: [{ id, opacity: 1 }] } }) as const
-    const order: string[] = []
+    const order = new Set<string | null>()
     const observer = new MutationObserver(() => {
-      for (const { box, el } of view.slideView.boxViews)
-        if (el.style.opacity === '1' && !order.includes(box.id)) order.push(box.id)
+      for (const el of view.el.querySelectorAll<HTMLElement>('.muffin-view-text-view'))
+        if (el.style.opacity === '1') order.add(el.textContent)
     })
     observer.observe(view.el, { attributes: true, subtree: true })
     await view.performTransition(
@@ -106,7 +107,7 @@ describe('a transition', () => {
       }),
     )
     observer.disconnect()
-    expect(order).toEqual(['c', 'b', 'a'])
+    expect([...order]).toEqual(['c', 'b', 'a'])
   })
 })
 
@@ -158,11 +159,40 @@ describe("the presenter's perspective", () => {
       [0, 200, 315, 100],
     ])
     elementOf('list').firstElementChild!.scrollTop = 240
-    await vi.waitUntil(() => reported.length > 0)
+    await expect.poll(() => reported).not.toEqual([])
     expect([reported[0], view.slideView.hitRegionEls]).toEqual([
       { kind: 'scroll', boxId: 'list', scrollOffset: 240 },
       [],
     ])
+    view.disconnect()
+  })
+
+  it('presses a box and its region in about their centres, also when the region has moved since the last press', async () => {
+    const slideAt = (y: number) => slideOf([boxOf('text', 'only', [100, y, 400, 200], { requestForHit })])
+    const { view, elementOf, placeOf } = present(slideAt(0))
+    const { slideView } = view
+    const places = () => [...slideView.hitRegionEls, elementOf('only')].map(placeOf)
+    for (const y of [100, 200]) {
+      slideView.slide = slideAt(y)
+      view.onTwoFingerTap()
+      await slideView.enterHitRegionActiveEffect(slideView.boxViews[0]!, 1)
+      expect(places()).toEqual(Array(2).fill([106, y + 3, 388, 194]))
+      await slideView.cancelHitRegionActiveEffect(slideView.boxViews[0]!, 1)
+      expect(places()).toEqual(Array(2).fill([100, y, 400, 200]))
+    }
+    view.disconnect()
+  })
+
+  it('offers to play a video in place of zooming its picture', () => {
+    const video = boxOf('image', 'film', [0, 0, 400, 300], {
+      imageSource: PICTURE,
+      zoomable: true,
+      videoSource: 'film',
+    })
+    const { view, reported, elementOf } = present(slideOf([video]))
+    view.onTwoFingerTap()
+    for (const button of elementOf('film').querySelectorAll('img + img[style*="block"]')) fire(button, 'click')
+    expect(reported).toEqual([{ kind: 'hit', boxId: 'film', isPlayVideo: true }])
     view.disconnect()
   })
 

@@ -1,0 +1,67 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from '../openHost'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+})
+afterAll(() => host.close())
+
+const shownCount = (selector: string) => host.editor().locator(selector).count()
+
+async function openPanel(map: string, topicId: string, name: 'Note' | 'Equation') {
+  await host.open(map)
+  await host.send('SelectTopic', { id: topicId })
+  await host.menu('Insert', name)
+  return host.page.frameLocator(`iframe[title="${name}"]`)
+}
+
+test('a note that is written in the panel belongs to its topic, and is the same after saving and opening', async () => {
+  const { page } = host
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  const icon = '[data-view-id="topic-info-button:plain-2"]'
+  await note.click()
+  expect(await shownCount(icon)).toBe(0)
+  await page.getByRole('button', { name: 'Bold' }).click()
+  await page.getByRole('button', { name: 'Bold', pressed: true }).waitFor()
+  await page.keyboard.type('Buy')
+  await page.keyboard.press('Control+b')
+  await page.keyboard.type(' at a.org\n3. bread\n\n- ')
+  await page.getByRole('button', { name: 'Link', exact: true }).click()
+  await page.locator('dialog input').fill('b.org')
+  await page.keyboard.press('Enter')
+  await note.locator('ul a[href="http://b.org"]').waitFor()
+  await expect.poll(() => shownCount(icon)).toBe(1)
+  const written = await note.innerHTML()
+  expect(written).toMatch(/<strong>Buy<\/strong> at .*"http:\/\/a.org".*<ol start="3">.*bread/)
+  await page.screenshot({ path: '/tmp/r23/note.png' })
+
+  await host.send('SelectTopic', { id: 'plain-5' })
+  await expect.poll(() => note.textContent()).toBe('')
+  await host.save('With a note')
+  await openPanel('maps/With a note', 'plain-2', 'Note')
+  await expect.poll(() => note.innerHTML()).toBe(written)
+
+  await note.press('x')
+  await expect.poll(() => note.textContent()).toContain('x')
+  await host.send('Undo')
+  await expect.poll(() => note.innerHTML(), { message: 'the panel follows an undo in the map' }).toBe(written)
+  expect(host.errors).toEqual([])
+})
+
+test('an equation that is applied in the panel is drawn, and is the same after saving and opening', async () => {
+  const picture = '[data-view-id="topic-image:plain-2"][href^="data:image/svg+xml"]'
+  const tex = '\\frac{a}{b}'
+  const panel = await openPanel('samples/plain', 'plain-2', 'Equation')
+  await panel.locator('#input').fill(tex)
+  await panel.locator('#previewer [data-mml-node="mfrac"]').waitFor()
+  await host.page.getByRole('button', { name: 'Apply' }).click()
+  await expect.poll(() => shownCount(picture)).toBe(1)
+  await host.page.screenshot({ path: '/tmp/r23/eq.png' })
+
+  await host.save('With an equation')
+  await openPanel('maps/With an equation', 'plain-2', 'Equation')
+  await expect.poll(() => panel.locator('#input').inputValue()).toBe(tex)
+  await expect.poll(() => shownCount(picture)).toBe(1)
+  expect(host.errors).toEqual([])
+})
