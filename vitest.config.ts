@@ -8,8 +8,12 @@ process.env.LANG = 'en_US.UTF-8'
 
 const chromium = findChromium()
 
+// Tests wait for conditions, and end as soon as those hold: the limits only have to outlast a busy machine.
+const limits = { testTimeout: 300_000, hookTimeout: 120_000, expect: { poll: { timeout: 40_000 } } }
+
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       {
         test: {
@@ -17,8 +21,7 @@ export default defineConfig({
           environment: 'node',
           include: ['{src,host,scripts}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
-          // Random edits are many; a busy machine takes its time over them.
-          testTimeout: 30_000,
+          ...limits,
         },
       },
       {
@@ -27,17 +30,14 @@ export default defineConfig({
           name: 'pages',
           environment: 'node',
           include: ['e2e/**/*.test.ts'],
-          // Tests wait for conditions, and end as soon as those hold: the limits only have to outlast a busy machine.
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          expect: { poll: { timeout: 20_000 } },
+          ...limits,
         },
       },
       {
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.ts'],
-          expect: { poll: { timeout: 10_000 } },
+          ...limits,
           browser: {
             enabled: true,
             headless: true,

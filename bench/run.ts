@@ -2,7 +2,7 @@
  * Measures the system in Chromium, bundled as it is for its users.
  *
  *   npm run bench                 everything
- *   npm run bench -- layout       the rows of bench/layout.ts; more names may follow
+ *   npm run bench -- layout       the rows of bench/rows/layout.ts; more names may follow
  */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { loadavg, tmpdir } from 'node:os'
@@ -39,7 +39,7 @@ const allNames: readonly BenchmarkName[] = [
 ]
 const wanted = process.argv.slice(2)
 const unknown = wanted.find(name => !allNames.some(known => known === name))
-if (unknown) throw new Error(`There is no bench/${unknown}.ts; there are ${allNames.join(', ')}.`)
+if (unknown) throw new Error(`There is no bench/rows/${unknown}.ts; there are ${allNames.join(', ')}.`)
 const names = wanted.length > 0 ? allNames.filter(name => wanted.includes(name)) : allNames
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -84,7 +84,10 @@ try {
     }
     if (name === 'editor') {
       const { atStart } = editorSizes
-      print({ name: 'size of the bundle, compressed, without what is loaded on first use', unit: 'kB' }, atStart / 1000)
+      print(
+        { name: 'size of the bundle, compressed, without what is loaded on first use', unit: 'kB', goal: 400 },
+        atStart / 1000,
+      )
     }
   }
 } finally {

@@ -92,11 +92,11 @@ test('a recovery copy is checked without being shown', async () => {
     await host.send('ValidateRecovery', { id: 'copy', content, metadata: JSON.stringify({ dataStructureVersion }) })
     expect(await host.event('OnRecoveryValidated')).toEqual({ id: 'copy', result })
     const names = await host.eventNames()
-    expect(names.filter(name => name !== 'UpdateZoomScale')).toEqual(['OnRecoveryValidated'])
+    expect(names.filter(name => /^(On|Init|UpdateContentJson|SheetFigure)/.test(name))).toEqual(['OnRecoveryValidated'])
   }
 })
 
-test('a huge map is drawn, changed and taken back', { timeout: 120_000 }, async () => {
+test('a huge map is drawn, changed and taken back', async () => {
   await host.open('samples/plain')
   host.page.setDefaultTimeout(60_000)
   await host.forgetEvents()

@@ -56,7 +56,10 @@ test('the page global `crumb` is the editor of the map that is shown', async () 
 
 test('a map that is too deep to be laid out keeps no host waiting, and is drawn after its next change', async () => {
   const depth = 2000
-  const openings = Array.from({ length: depth }, (_, level) => `{"id":"${level}","title":"Level ${level}","children":{"attached":[`)
+  const openings = Array.from(
+    { length: depth },
+    (_, level) => `{"id":"${level}","title":"Level ${level}","children":{"attached":[`,
+  )
   const sheets = `[{"id":"deep","class":"sheet","rootTopic":${openings.join('')}${']}}'.repeat(depth)}}]`
   const failure = host.page.waitForEvent('console', log => log.text().startsWith('The sheet could not be laid out'))
   await host.forgetEvents()

@@ -56,7 +56,10 @@ test('a hostile map brings no script, no request and no style of its own into th
   const found = await host.editor().evaluate(() => ({
     formulas: document.querySelectorAll('image[href^="data:image/svg+xml"]').length,
     attacked: 'attacked' in top!,
-    markup: document.querySelectorAll('#container :is(script, style, img, a)').length,
+    // The title's input brings a style sheet of its own.
+    markup: [...document.querySelectorAll('#container :is(script, style, img, a)')].filter(
+      ({ textContent }) => !textContent.startsWith('textarea[data-vk-text-input'),
+    ).length,
     styled: [...document.querySelectorAll('*')].filter(element => getComputedStyle(element).backgroundImage !== 'none')
       .length,
   }))

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { generateContent } from '../samples/generated'
 import { openHost } from './openHost'
 
-test('after fifty maps the page holds no more than after five', { timeout: 120_000 }, async () => {
+test('after fifty maps the page holds no more than after five', async () => {
   const host = await openHost()
   await host.open('samples/elements')
   const session = await host.page.context().newCDPSession(host.page)

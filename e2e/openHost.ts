@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
-import { startHostServer } from '../host/server/server'
+import { type HostServer, startHostServer } from '../host/server/server'
 import { findChromium } from '../scripts/chromium'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -40,19 +40,22 @@ export type OpenHost = {
   readonly close: () => Promise<void>
 }
 
-export async function openHost(): Promise<OpenHost> {
+/** The host's server with the built pages; saved maps go when it is closed. */
+export async function serveHost(firstInHead = ''): Promise<HostServer> {
   const maps = mkdtempSync(join(tmpdir(), 'maps-'))
-  const host = await startHostServer({
-    port: 0,
-    built: true,
-    folders: { samples: join(root, 'samples'), maps },
-  })
+  const folders = { samples: join(root, 'samples'), maps }
+  const { url, close } = await startHostServer({ port: 0, built: true, folders, firstInHead })
+  return { url, close: () => close().then(() => rmSync(maps, { recursive: true, force: true })) }
+}
+
+export async function openHost(): Promise<OpenHost> {
+  const host = await serveHost()
   const browser: Browser = await chromium.launch({ executablePath: findChromium() })
   const page = await browser.newPage({ viewport: { width: 1200, height: 800 }, locale: 'en-US' })
   const errors: string[] = []
   page.on('pageerror', error => errors.push(error.message))
-  // The question before unsaved changes are left.
-  page.on('dialog', dialog => dialog.accept())
+  // The question before unsaved changes are left; it is gone already if the page was closed meanwhile.
+  page.on('dialog', dialog => dialog.accept().catch(() => {}))
 
   const editor = () => {
     const frame = page.frames().find(candidate => candidate.url().includes('/editor.html'))
@@ -140,7 +143,6 @@ export async function openHost(): Promise<OpenHost> {
     async close() {
       await browser.close()
       await host.close()
-      rmSync(maps, { recursive: true, force: true })
     },
   }
 }

@@ -5,7 +5,7 @@
  *   npm run gallery -- showcase                       what the README shows, into docs/gallery.png
  *   npm run gallery -- shapes                         every shape, into docs/shapes.png
  *   npm run gallery -- themes                         a map in every theme, into docs/themes.png
- *   npm run gallery -- structures                     every structure with every kind of content, into docs/structures.png
+ *   npm run gallery -- structures                     every structure with all contents, into docs/structures.png
  *   npm run gallery -- slides                         a choice of slides into docs/slides.png, and sheets of all, to check
  *   npm run gallery -- slides /tmp/sheets hand-drawn  only the sheets whose names begin so, into a folder
  *   npm run gallery -- samples/travel /tmp/travel.png one sample, or any content.json

@@ -7,7 +7,6 @@ export const packageOfProgram = {
   qpdf: 'qpdf',
   pdftoppm: 'poppler-utils',
   pdfinfo: 'poppler-utils',
-  openssl: 'openssl',
   WebKitWebDriver: 'webkit2gtk-driver',
   Xvfb: 'xvfb',
 } as const

@@ -18,7 +18,7 @@ afterAll(() => host.close())
 
 const read = (content: unknown) => deserializeDocumentContent(content, {})
 
-test('three pages agree after random edits over cut lines', { timeout: 240_000 }, async () => {
+test('three pages agree after random edits over cut lines', async () => {
   const fileId = await share(host, documentOf('r(a(a1 a2) b(b1) c d)'))
   const tabs = await Promise.all([1, 2, 3].map(() => openTab(host, `${host.url}?join=${fileId}`)))
   for (const tab of tabs) {
@@ -42,7 +42,7 @@ async function editOverCutLines(tabs: readonly Tab[], editing: ReturnType<typeof
   // Each line is cut for two rounds.
   const switchesByRound = [[0], [1], [0, 2], [1], [2]]
   for (const switches of switchesByRound) {
-    for (const index of switches) await tabs[index]?.menu('File', 'Cut the line')
+    for (const index of switches) await tabs[index]?.menu('File', 'Work offline')
     for (const [index, tab] of [...tabs, ...tabs, ...tabs, ...tabs].entries()) {
       const edit = editing.next(index % tabs.length, read(await tab.content()))
       if ((await make(tab, edit)) && 'title' in edit) written.add(edit.title)

@@ -1,10 +1,7 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { documentOf } from '../../src/collaboration/session/team.fixture'
 import { type OpenHost, openHost } from '../openHost'
 import { openTab, share, soon, tabOf, untilJoined } from './tabs'
-
-// Each test opens tabs of its own, which takes its time on a busy machine.
-vi.setConfig({ testTimeout: 120_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -105,7 +102,7 @@ test('after twenty sessions no socket or timer is left', async () => {
   const timers = () => tab.editor().evaluate(() => (window as unknown as { timers: Set<number> }).timers.size)
   await soon(() => sockets).toBe(2)
   expect(await timers()).toBeGreaterThan(0)
-  await tab.menu('File', 'Cut the line')
+  await tab.menu('File', 'Work offline')
   await tab.send(['PrepareQuitingCollaborationEditor'])
   await soon(async () => [sockets, await timers()]).toEqual([0, 0])
 })

@@ -9,8 +9,6 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-const patiently = { timeout: 30_000 }
-
 const idOfSelected = async () => ((await host.event('UpdateSelectedTopics')).ids as readonly string[])[0] ?? ''
 
 /** Inserts a topic, names it, and waits until it is drawn. Answers its id. */
@@ -19,7 +17,7 @@ async function insert(command: string, title: string): Promise<string> {
   await host.send('FinishEditingTitle')
   const id = await idOfSelected()
   await host.send('ChangeTitle', { kind: 'topics', id, title })
-  await expect.poll(() => host.placeOf(title), patiently).not.toBeNull()
+  await expect.poll(() => host.placeOf(title)).not.toBeNull()
   return id
 }
 
@@ -34,9 +32,7 @@ test('a new map is built by commands, takes every skeleton, and looks the same w
   await host.open('samples/plain')
   await host.forgetEvents()
   await host.menu('File', 'New')
-  await expect
-    .poll(() => host.event('UpdateColorTheme'), patiently)
-    .toEqual({ colorTheme: NEW_FILE_DEFAULT_COLOR_THEME_ID })
+  await expect.poll(() => host.event('UpdateColorTheme')).toEqual({ colorTheme: NEW_FILE_DEFAULT_COLOR_THEME_ID })
   expect(await host.event('UpdateSkeleton')).toEqual({ skeleton: NEW_FILE_DEFAULT_SKELETON_THEME_ID })
   await host.forgetEvents()
   await host.send('SelectAll')
@@ -67,7 +63,7 @@ test('a new map is built by commands, takes every skeleton, and looks the same w
   const built = await pictureFromTheCenter()
   await host.save('Built')
   await host.open('maps/Built')
-  await expect.poll(() => host.placeOf('Booked'), patiently).not.toBeNull()
+  await expect.poll(() => host.placeOf('Booked')).not.toBeNull()
   expect((await pictureFromTheCenter()).equals(built)).toBe(true)
   expect(host.errors).toEqual([])
-}, 180_000)
+})

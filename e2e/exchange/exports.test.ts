@@ -2,14 +2,12 @@ import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { needPrograms } from '../../scripts/outsidePrograms'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { openZip } from '../../src/io/archive/zip'
 import { numbered, topic } from '../../src/io/sheets.fixture'
 import { type OpenHost, openHost } from '../openHost'
-
-vi.setConfig({ testTimeout: 90_000, hookTimeout: 90_000 })
 
 let host: OpenHost
 const folder = mkdtempSync(join(tmpdir(), 'exports-'))

@@ -1,10 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { topic } from '../../src/io/sheets.fixture'
 import { type OpenHost, openHost } from '../openHost'
-
-vi.setConfig({ testTimeout: 90_000, hookTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -28,9 +26,7 @@ async function shownMarkdown(): Promise<unknown> {
 test('a Markdown file opens as a new map, in the themes of new maps', async () => {
   await host.openFile('garden.md', readFileSync('samples/garden.md'))
   await host.editor().getByText('Radishes').waitFor()
-  await expect
-    .poll(async () => (await host.event('UpdateContentJson')).content, { timeout: 20_000 })
-    .toContain('colorThemeId')
+  await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain('colorThemeId')
   expect(await host.event('UpdateContentJson')).toMatchObject({ rootTitle: 'A garden for next year' })
 })
 
@@ -38,7 +34,7 @@ test('the themes leave the emphasis of titles, and a table at the root', async (
   const markdown = '# *Beds*\n\n|a|b|\n|-|-|\n|c **d**|e|'
   await host.send('ImportMarkdown', { markdown, themes: { skeleton: '', color: '' } })
   const content = async () => String((await host.event('UpdateContentJson')).content)
-  await expect.poll(content, { timeout: 20_000 }).toMatch(/skeletonThemeId/)
+  await expect.poll(content).toMatch(/skeletonThemeId/)
   expect(JSON.parse(await content())[0].rootTopic.structureClass).toBe('org.korva.ui.spreadsheet')
   expect(await shownMarkdown()).toBe('# *Beds*\n\n## c **d**\n\n### e\n\n')
 })

@@ -1,10 +1,7 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
 import { storedTasks } from '../tasks/storedTasks'
 import { chartIn, poll, setToday } from './chartPage'
-
-// Whole walks through the host, which a busy machine takes its time over.
-vi.setConfig({ testTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {

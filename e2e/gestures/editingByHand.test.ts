@@ -12,7 +12,6 @@ beforeAll(async () => {
   errors = collectErrors(host)
   await host.open('samples/elements')
   // A case that fails must not go on into the next one.
-  host.page.setDefaultTimeout(15_000)
 })
 afterAll(() => host.close())
 
@@ -107,9 +106,7 @@ const edits: readonly Edit[] = [
       const frame = await host.page.locator('#page').boundingBox()
       await hand.move(translate(root, -20, 150))
       await hand.move({ x: root.x - 20, y: (frame?.y ?? 0) + (frame?.height ?? 0) - 3 })
-      await expect
-        .poll(async () => (await viewOf(host, 'topic-node:r').boundingBox())?.y, { timeout: 10_000 })
-        .toBeLessThan(root.y - 100)
+      await expect.poll(async () => (await viewOf(host, 'topic-node:r').boundingBox())?.y).toBeLessThan(root.y - 100)
       await hand.release()
     },
     sheet => expect(childrenOf(sheet, 'detached')).toMatchObject([{ id: 'a' }]),
@@ -276,4 +273,21 @@ test.each(cases)('a %s %s in one step', async (device, _, before, play, check) =
   await host.send('Undo')
   expect(await nextSheet()).toEqual(original)
   expect(errors).toEqual([])
+})
+
+test('a drag ends when its sheet is left', async () => {
+  const sheets = [sheetWith(), { id: 'other', rootTopic: topic('o') }]
+  await host.forgetEvents()
+  await host.send('Init', { sheets: JSON.stringify(sheets), metadata: DefaultMetadata })
+  await host.shown()
+  const mouse = mouseOf(host)
+  const preview = viewOf(host, 'drag-preview:topic-node:a')
+  await mouse.press(centerOf(await node('a')))
+  await mouse.move({ x: 200, y: 600 })
+  await preview.waitFor({ state: 'attached' })
+  await host.send('SwitchSheet', { id: 'other' })
+  await mouse.release()
+  await host.send('SwitchSheet', { id: 'sheet' })
+  await node('a')
+  expect(await preview.count()).toBe(0)
 })

@@ -41,7 +41,7 @@ export const viewOf = (host: OpenHost, id: string) => host.editor().locator(`.sh
 /** Waits until the view shows and has come to rest. */
 export async function boundsOfView(host: OpenHost, id: string): Promise<Rect> {
   const view = viewOf(host, id).first()
-  await view.waitFor({ state: 'attached', timeout: 5000 })
+  await view.waitFor({ state: 'attached', timeout: 15_000 })
   for (let former = ''; ; ) {
     const bounds = await view.boundingBox()
     if (bounds && JSON.stringify(bounds) === former) return bounds
@@ -51,7 +51,7 @@ export async function boundsOfView(host: OpenHost, id: string): Promise<Rect> {
 }
 
 /** Errors that the pages log or throw from now on. */
-export function collectErrors({ page }: OpenHost): readonly string[] {
+export function collectErrors({ page }: Pick<OpenHost, 'page'>): readonly string[] {
   const errors: string[] = []
   page.on('console', message => message.type() === 'error' && errors.push(message.text()))
   page.on('pageerror', error => errors.push(error.message))

@@ -105,16 +105,14 @@ test('random presses, drags, cancelled touches and undos leave a sound map and n
       .evaluate(() => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))))
     await mouse.press({ x: 200, y: 200 })
     await mouse.move({ x: 300, y: 300 })
-    await viewOf(host, 'multi-selection-box').waitFor({ state: 'attached', timeout: 10_000 })
+    await viewOf(host, 'multi-selection-box').waitFor({ state: 'attached' })
     await mouse.release()
     await host.send('FocusCenter')
   }
 
   for (let step = 1; step <= 200; step++) {
     await moves[Math.floor(random() * moves.length)]?.()
-    await expect
-      .poll(() => host.editor().locator(previews).count(), { message: `step ${step}`, interval: 10, timeout: 5000 })
-      .toBe(0)
+    await expect.poll(() => host.editor().locator(previews).count(), { message: `step ${step}`, interval: 10 }).toBe(0)
     if (step % 25 === 0) await dragSelectionBox()
   }
 
@@ -130,4 +128,4 @@ test('random presses, drags, cancelled touches and undos leave a sound map and n
   }
   expect(warnings).toEqual([])
   expect(errors).toEqual([])
-}, 180_000)
+})

@@ -62,8 +62,6 @@ async function show(topics: readonly object[], firstAnswers: FirstAnswers = {}):
   await host.shown()
 }
 
-const poll = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000 })
-
 /** What each item shows: the name of its page, in brackets under a mask, or the texts of its cover. */
 const items = () =>
   host.editor().evaluate(() =>
@@ -81,23 +79,23 @@ async function click(viewId: string, clickCount = 1): Promise<void> {
 
 test('embeds load, give way to a tapped one, and stop while their sheet is not seen', async () => {
   await show([embed('a'), embed('b'), embed('c'), embed('film', { embedMediaKind: 'video' })])
-  await poll(items).toEqual(['(a)', 'Tap to load', 'Tap to load', 'rlo-play'])
+  await expect.poll(items).toEqual(['(a)', 'Tap to load', 'Tap to load', 'rlo-play'])
   await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
   await host.send('SetLinkPreviewConfig', { strings: { tapToLoad: 'Load' } })
-  await poll(items).toEqual(['(a)', '(b)', 'Load', 'rlo-play'])
+  await expect.poll(items).toEqual(['(a)', '(b)', 'Load', 'rlo-play'])
 
   await host.forgetEvents()
   await click('topic-embed:c')
-  await poll(items).toEqual(['Load', '(b)', 'c', 'rlo-play'])
+  await expect.poll(items).toEqual(['Load', '(b)', 'c', 'rlo-play'])
   expect(await host.eventNames()).not.toContain('OnTapView')
   const page = host.editor().frameLocator('iframe[src*="c.test"]').locator('body')
   await page.click()
-  await poll(() => page.textContent()).toBe('clicked')
+  await expect.poll(() => page.textContent()).toBe('clicked')
 
   // The page goes on running through a zoom and an edit, and the keys come back to the map.
   await host.send('ZoomOut')
   await click('topic-node:r')
-  await poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
+  await expect.poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
   await host.page.keyboard.press('Tab')
   await host.event('StartEditingTitle')
   await host.send('FinishEditingTitle')
@@ -112,15 +110,15 @@ test('embeds load, give way to a tapped one, and stop while their sheet is not s
   ] as const
   for (const [command, away, back] of suspensions) {
     await host.send(command, away)
-    await poll(items).toEqual(['Load', 'Load', 'Load', 'rlo-play'])
+    await expect.poll(items).toEqual(['Load', 'Load', 'Load', 'rlo-play'])
     await host.send(command, back)
-    await poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
+    await expect.poll(items).toEqual(['Load', '(b)', '(c)', 'rlo-play'])
   }
   expect(requested).not.toContain('film.test')
   await click('topic-embed:film')
-  await poll(items).toEqual(['Load', 'Load', '(c)', 'film'])
+  await expect.poll(items).toEqual(['Load', 'Load', '(c)', 'film'])
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('failures show as text and can be retried, and are not printed; only https is framed', async () => {
   const markup = '<img src=x onerror=alert(1)>'
@@ -128,7 +126,7 @@ test('failures show as text and can be retried, and are not printed; only https 
     card: { status: 'failed', failureMessage: markup },
     refused: { status: 'failed', failureCode: 'unsupported-embed-domain' },
   })
-  await poll(items).toEqual([`${markup} | Retry`, 'Load failed, please try again.', 'Loading…'])
+  await expect.poll(items).toEqual([`${markup} | Retry`, 'Load failed, please try again.', 'Loading…'])
 
   await host.send('PreparePrinting')
   await host.event('OnPrintPrepared')
@@ -140,7 +138,7 @@ test('failures show as text and can be retried, and are not printed; only https 
   await click('topic-embed:refused')
   await host.event('OnTapView')
   await click('topic-node:card')
-  await poll(items).toEqual(['Load failed, please try again.', 'Loading…'])
+  await expect.poll(items).toEqual(['Load failed, please try again.', 'Loading…'])
   expect(await host.placeOf('card.test')).not.toBeNull()
   expect(requested).toEqual([])
   expect(errors).toEqual([])
@@ -171,7 +169,7 @@ test('a page without a bridge token frames nothing, by itself or at a tap', asyn
   })
   await page.goto(`${host.url}editor.html`)
   await host.send('Init', initOf(embed('a'), embed('b', {}, 'http://b.test/')))
-  await poll(items).toEqual(['', 'Loading…'])
+  await expect.poll(items).toEqual(['', 'Loading…'])
   // A click elsewhere ends the wait for a second one at once.
   await click('topic-embed:a')
   await click('topic-node:r')

@@ -72,7 +72,7 @@ const reports = async (): Promise<Report[]> =>
 
 async function shows(key: string, value: PropertyValue): Promise<void> {
   const shown = async () => (await reports()).find(report => report.key === key)?.property?.value
-  const expected = expect.poll(shown, { message: key, interval: 10, timeout: 20_000 })
+  const expected = expect.poll(shown, { message: key, interval: 10 })
   await (typeof value === 'number' ? expected.toBeCloseTo(value, 1) : expected.toEqual(value))
 }
 
@@ -113,55 +113,47 @@ test.each<[what: string, keys: RegExp, select: () => Promise<void>, sheetStyle?:
   ['a picture', /^topicImage/, selectPicture],
   ['a relationship', /^relationship(?!Auto)/, selectByTitle('The line')],
   ['a boundary', /^boundary/, selectByTitle('The boundary')],
-])(
-  'every property of %s is changed, reported, saved and taken back',
-  { timeout: 180_000 },
-  async (_, keys, select, style) => {
-    const wanted = async () =>
-      (await reports()).filter(
-        ({ key }) => keys.test(key) && (key !== 'numberOfColumnsForGridStructure' || keys.source.startsWith('^number')),
-      )
-    const open = async (sheets: unknown) => {
-      await show(sheets)
-      await select()
-      await expect
-        .poll(async () => (await wanted()).filter(({ key, property }) => !property?.mutable && key !== 'topicHeight'), {
-          timeout: 20_000,
-        })
-        .toEqual([])
-    }
-    await open([sheetWith(style ?? coloredBranches)])
+])('every property of %s is changed, reported, saved and taken back', async (_, keys, select, style) => {
+  const wanted = async () =>
+    (await reports()).filter(
+      ({ key }) => keys.test(key) && (key !== 'numberOfColumnsForGridStructure' || keys.source.startsWith('^number')),
+    )
+  const open = async (sheets: unknown) => {
+    await show(sheets)
+    await select()
+    await expect
+      .poll(async () => (await wanted()).filter(({ key, property }) => !property?.mutable && key !== 'topicHeight'), {})
+      .toEqual([])
+  }
+  await open([sheetWith(style ?? coloredBranches)])
 
-    const saved: { key: string; value: PropertyValue; content: unknown }[] = []
-    for (const { key, type, property } of await wanted()) {
-      seenKeys.add(key)
-      if (!property?.mutable) continue
-      const value = otherValueOf(key, property)
-      await host.forgetEvents()
-      await host.send(commands[type], { key, value })
-      await shows(key, value)
-      saved.push({ key, value, content: (await host.event('UpdateContentJson')).content })
-      await host.forgetEvents()
-      await host.send('Undo')
-      await host.event('UpdateContentJson')
-      await shows(key, property.value)
-    }
-    for (const { key, value, content } of saved) {
-      await show(content)
-      await select()
-      await shows(key, value)
-    }
-    expect(host.errors).toEqual([])
-  },
-)
+  const saved: { key: string; value: PropertyValue; content: unknown }[] = []
+  for (const { key, type, property } of await wanted()) {
+    seenKeys.add(key)
+    if (!property?.mutable) continue
+    const value = otherValueOf(key, property)
+    await host.forgetEvents()
+    await host.send(commands[type], { key, value })
+    await shows(key, value)
+    saved.push({ key, value, content: (await host.event('UpdateContentJson')).content })
+    await host.forgetEvents()
+    await host.send('Undo')
+    await host.event('UpdateContentJson')
+    await shows(key, property.value)
+  }
+  for (const { key, value, content } of saved) {
+    await show(content)
+    await select()
+    await shows(key, value)
+  }
+  expect(host.errors).toEqual([])
+})
 
 test('those were all hundred', () => expect(seenKeys.size).toBe(100))
 
 const control = (key: string) => host.page.locator(`#panel [name="${key}"]`)
 
-test('all steps of a slider, and all colors tried in a picker, are taken back at once', {
-  timeout: 90_000,
-}, async () => {
+test('all steps of a slider, and all colors tried in a picker, are taken back at once', async () => {
   await host.menu('View', 'Format')
   await show([sheetWith(coloredBranches)])
   await host.send('SelectTopic', { id: 'other' })

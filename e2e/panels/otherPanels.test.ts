@@ -17,8 +17,6 @@ async function answerTo<Name extends keyof HostEvents>(command: string, payload:
   return (await host.event(name)) as HostEvents[Name]
 }
 
-const patiently = { timeout: 20_000 }
-
 const rowOf = ({ nodes }: HostEvents['UpdateOutlineModel'], id: string) => nodes.flat().find(node => node.id === id)
 
 // These come first: nothing has been done yet that could be undone.
@@ -30,7 +28,7 @@ test.each<[command: string, payload: object, log: string]>([
   await host.send('SelectTopic', { id: 'all-4' })
   logged.length = 0
   await host.send(command, payload)
-  await expect.poll(() => logged.join(), patiently).toContain(log)
+  await expect.poll(() => logged.join()).toContain(log)
   expect(await answerTo('TapTopicInOutline', { id: 'all-4' }, 'ShowContextMenuInOutline')).toContain('Undo')
 })
 
@@ -72,7 +70,7 @@ test('labels are those of the topics that are named', async () => {
   expect((await host.event('UpdateSelectedTopics')).ids).toEqual(['all-5'])
   await host.send('SelectTopic', { id: 'all-4' })
   await expect
-    .poll(() => answerTo('ToggleLabelEditor', { value: true }, 'UpdateLabelState'), patiently)
+    .poll(() => answerTo('ToggleLabelEditor', { value: true }, 'UpdateLabelState'))
     .toEqual({
       topicIds: ['all-4'],
       labels: 'a, b',
@@ -111,10 +109,7 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
   await host.send('SelectTopic', { id: source })
   await host.send('ChangeTopicLink', { topicId: target })
   await expect
-    .poll(
-      async () => (await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')).linkedTopicId,
-      patiently,
-    )
+    .poll(async () => (await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')).linkedTopicId)
     .toBe(target)
   expect(await answerTo('GotoTopicLink', {}, 'OutlineSelectTopic')).toEqual({ topicId: target })
   expect((await answerTo('AddMarker', { markerId: 'flag-red' }, 'UpdateMarkers')).markers).toContain('flag-red')

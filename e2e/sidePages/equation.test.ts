@@ -35,3 +35,13 @@ test('a formula is sent at once, and previewed as soon as the typesetter is ther
   expect(await payloadsOf(page, 'EquationContent')).toEqual(['y^2', '\\frac{', ''].map(text => ({ text })))
   expect(host.errors).toEqual([])
 })
+
+test('without a typesetter, the preview shows the placeholder and the text is still sent', async () => {
+  const { page } = host
+  await page.route(/Typesetter/, route => route.abort())
+  await page.goto(`${host.url}equation.html`)
+  await reset('')
+  await page.fill('#input', 'x')
+  await expect.poll(() => page.textContent('#previewer')).toBe('Invalid Equation')
+  expect(await payloadsOf(page, 'EquationContent')).toEqual([{ text: 'x' }])
+})

@@ -34,7 +34,6 @@ test('a note that is written in the panel belongs to its topic, and is the same 
   await expect.poll(() => shownCount(icon)).toBe(1)
   const written = await note.innerHTML()
   expect(written).toMatch(/<strong>Buy<\/strong> at .*"http:\/\/a.org".*<ol start="3">.*bread/)
-  await page.screenshot({ path: '/tmp/r23/note.png' })
 
   await host.send('SelectTopic', { id: 'plain-5' })
   await expect.poll(() => note.textContent()).toBe('')
@@ -57,7 +56,7 @@ test('an equation that is applied in the panel is drawn, and is the same after s
   await panel.locator('#previewer [data-mml-node="mfrac"]').waitFor()
   await host.page.getByRole('button', { name: 'Apply' }).click()
   await expect.poll(() => shownCount(picture)).toBe(1)
-  await host.page.screenshot({ path: '/tmp/r23/eq.png' })
+  await expect.poll(() => host.page.getByRole('button', { name: 'Undo' }).isEnabled()).toBe(true)
 
   await host.save('With an equation')
   await openPanel('maps/With an equation', 'plain-2', 'Equation')

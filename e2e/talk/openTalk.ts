@@ -42,9 +42,9 @@ export type OpenTalk = {
 }
 
 /** Lets the host's server serve a sample, without an editor. */
-export async function serveSample({ page, url }: OpenHost, name: string): Promise<void> {
-  await page.goto(`${url}maps`)
-  await page.evaluate(body => fetch('/open', { method: 'POST', body }), JSON.stringify({ folder: 'samples', name }))
+export async function serveSample({ url }: OpenHost, name: string): Promise<void> {
+  const response = await fetch(`${url}open`, { method: 'POST', body: JSON.stringify({ folder: 'samples', name }) })
+  if (!response.ok) throw new Error(`The host can't open ${name}: ${await response.text()}`)
 }
 
 /** The built page by itself, with the map that the host's server opened last. */
@@ -53,6 +53,8 @@ export async function openTalk(host: OpenHost, { prepare, ...options }: TalkOpti
     .context()
     .browser()!
     .newPage({ viewport: { width: 800, height: 450 } })
+  // The test's own limit is the only one.
+  page.setDefaultTimeout(0)
   const errors: string[] = []
   page.on('pageerror', error => errors.push(error.message))
   page.on('console', message => {

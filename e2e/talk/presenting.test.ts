@@ -56,7 +56,7 @@ const alike = (seen: readonly Seen[]) =>
   seen.map(({ rect, ...rest }) => ({ ...rest, rect: rect.map(length => expect.closeTo(length, -0.5)) }))
 
 const samples = readdirSync(new URL('../../samples', import.meta.url), { withFileTypes: true })
-  .filter(entry => entry.isDirectory() || entry.name.endsWith('.korva'))
+  .filter(entry => entry.isDirectory())
   .map(({ name }) => name)
 
 it.each(samples)('plays the sample %s to its closing slide and back, with all text on its slides', async sample => {

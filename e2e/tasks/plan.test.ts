@@ -1,9 +1,6 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
 import { storedTasks } from './storedTasks'
-
-// Whole walks through the host, which a busy machine takes its time over.
-vi.setConfig({ testTimeout: 90_000 })
 
 let host: OpenHost
 beforeAll(async () => {
@@ -27,7 +24,6 @@ const sendAtOnce = (...commands: readonly (readonly [string, object])[]) =>
 
 const cards = () => host.editor().evaluate(() => document.querySelector('.active svg')?.textContent)
 const taskInfo = () => host.event('UpdateTaskInfo')
-const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 25_000 })
 
 test('the first task moves by a week and all follow; one undo takes it back, and saving keeps it', async () => {
   await host.open('samples/plan')
@@ -45,16 +41,16 @@ test('the first task moves by a week and all follow; one undo takes it back, and
   const cardsBefore = await cards()
 
   await host.send('UpdateTaskStart', { start: march(8) })
-  await poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10), opening: march(59) })
+  await expect.poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10), opening: march(59) })
   const after = await storedStarts()
-  await poll(cards).not.toBe(cardsBefore)
+  await expect.poll(cards).not.toBe(cardsBefore)
   await host.send('SelectTopic', { id: 'plan-build' })
-  await poll(taskInfo).toMatchObject({ id: 'plan-build', rollup: true, start: march(25) })
+  await expect.poll(taskInfo).toMatchObject({ id: 'plan-build', rollup: true, start: march(25) })
 
   await host.send('Undo')
-  await poll(storedStarts).toEqual(before)
+  await expect.poll(storedStarts).toEqual(before)
   await host.send('Redo')
-  await poll(storedStarts).toEqual(after)
+  await expect.poll(storedStarts).toEqual(after)
   await host.save('Café')
   await host.open('maps/Café')
   expect(await storedStarts()).toEqual(after)
@@ -68,9 +64,9 @@ test('a tap on a card opens the panel, whose fields change the task', async () =
   await host.editor().getByText('March 1, 2027 - March 2, 2027').click({ force: true })
   await page.getByLabel('Progress (%)').fill('35')
   await page.keyboard.press('Enter')
-  await poll(() => storedTasks(host)).toMatchObject({ lease: { progress: 0.35 } })
+  await expect.poll(() => storedTasks(host)).toMatchObject({ lease: { progress: 0.35 } })
   await page.getByLabel('Start', { exact: true }).fill('2027-03-08')
-  await poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10) })
+  await expect.poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10) })
 })
 
 test('in a tangled plan an edit is stored at once and in its own sheet, whose settings alone are told', async () => {
@@ -90,25 +86,25 @@ test('in a tangled plan an edit is stored at once and in its own sheet, whose se
   await host.send('Init', { sheets, metadata: { dataStructureVersion: '3', layoutEngineVersion: '5' } })
   await host.shown()
   await host.send('SelectTopic', { id: 'knot-3' })
-  await poll(taskInfo).toMatchObject({ id: 'knot-3', hasConflict: true })
+  await expect.poll(taskInfo).toMatchObject({ id: 'knot-3', hasConflict: true })
 
   // The graph has had it on the second day all along.
   await host.send('SelectTopic', { id: 'b' })
-  await poll(taskInfo).toMatchObject({ id: 'b', start: march(1), minStartTime: march(2), hasConflict: false })
+  await expect.poll(taskInfo).toMatchObject({ id: 'b', start: march(1), minStartTime: march(2), hasConflict: false })
   await host.send('UpdateTaskStart', { start: march(2) })
-  await poll(storedStarts).toMatchObject({ a: march(1), b: march(2) })
+  await expect.poll(storedStarts).toMatchObject({ a: march(1), b: march(2) })
 
   await sendAtOnce(
     ['SelectTopic', { id: 'a' }],
     ['UpdateTaskStart', { start: march(10) }],
     ['SwitchSheet', { id: 'other' }],
   )
-  await poll(storedStarts).toMatchObject({ a: march(10), b: march(11) })
+  await expect.poll(storedStarts).toMatchObject({ a: march(10), b: march(11) })
 
   const settings = () => host.event('UpdateTaskGlobalSettings')
-  await poll(settings).toMatchObject({ topicTasksDisplay: 'none' })
+  await expect.poll(settings).toMatchObject({ topicTasksDisplay: 'none' })
   await host.send('SwitchSheet', { id: 'plan' })
-  await poll(settings).toMatchObject({ topicTasksDisplay: 'block' })
+  await expect.poll(settings).toMatchObject({ topicTasksDisplay: 'block' })
   await host.send('RenameSheet', { id: 'plan', title: 'Renamed' })
   expect(await settings()).toMatchObject({ topicTasksDisplay: 'block' })
 })

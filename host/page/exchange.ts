@@ -101,7 +101,10 @@ const openMarkdown: FileImporter = async ({ editor, document }, file) => {
 }
 
 const openLegacyArchive: FileImporter = async ({ editor, document }, file) => {
-  const zip = openZip(new Uint8Array(await file.arrayBuffer()))
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  const isZip = String.fromCharCode(...bytes.subarray(0, 2)) === 'PK'
+  if (!isZip) throw new Error(`${file.name} cannot be opened: only maps (.korva) and Markdown can.`)
+  const zip = openZip(bytes)
   if (layoutOf(zip) !== 'xml') return false
   const { encrypted, passwordHint } = detectArchiveEncryption(readSourceManifest(zip))
   const question = `This map needs its password${passwordHint && ` (${passwordHint})`}`

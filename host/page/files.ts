@@ -44,7 +44,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     'Open',
     guarded(async isShown => {
       if (!isShown) return
-      const { samples, maps } = await (await fetch('/maps')).json()
+      const { samples, maps } = await listMaps()
       const choose = guarded(async (listed: string) => {
         if (!(await mayLeave(host))) return
         list.hide()
@@ -70,6 +70,8 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   return openListed
 }
 
+const listMaps = async (): Promise<Record<'samples' | 'maps', string[]>> => (await fetch('/maps')).json()
+
 export const nameOfFile = (file: File): string => file.name.replace(/\.[^.]*$/, '')
 
 /** Asks before changes are thrown away. */
@@ -79,7 +81,7 @@ export async function mayLeave({ document }: Host): Promise<boolean> {
 }
 
 /** Starts a map from a content text; it gets the default themes unless `isCreatingDefault` is false. */
-export function createMap({ editor, document }: Host, name: string, sheets: string, isCreatingDefault = true) {
+function createMap({ editor, document }: Host, name: string, sheets: string, isCreatingDefault = true) {
   return document.showNew(name, () =>
     editor.sendAny('Init', {
       sheets,
@@ -93,8 +95,19 @@ export function createMap({ editor, document }: Host, name: string, sheets: stri
 
 export async function saveMap({ document }: Host): Promise<void> {
   const name = element('input', { value: (await document.settled()).name, required: true })
-  const password = element('input', { type: 'password', placeholder: 'as before', autocomplete: 'new-password' })
-  if (!(await confirmDialog('Save the map', 'Save', field('Name', name), field('Password', password)))) return
+  const password = element('input', {
+    type: 'password',
+    placeholder: 'none, or as before',
+    autocomplete: 'new-password',
+  })
+  const { maps } = await listMaps()
+  const warning = element('p', { role: 'alert' }, '⚠ This replaces the saved map of that name.')
+  const warn = () => {
+    warning.hidden = !maps.includes(name.value.trim())
+  }
+  name.oninput = warn
+  warn()
+  if (!(await confirmDialog('Save the map', 'Save', field('Name', name), field('Password', password), warning))) return
   say(`Saved as ${await document.save(name.value, password.value || undefined)}`)
 }
 

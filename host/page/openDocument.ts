@@ -36,6 +36,8 @@ export type OpenDocument = {
   /** With a password, or without for the empty one; with the one that it had if none is given. */
   save(name: string, password?: string): Promise<string>
   hasUnsavedChanges(): boolean
+  /** For a map that was shown anew with changes that are saved nowhere. */
+  markUnsaved(): void
 }
 
 /** The page sends a change this long after it, in milliseconds, and a little more. */
@@ -134,6 +136,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       return saved.name
     },
     hasUnsavedChanges: () => savedContent !== null && savedContent !== open.content,
+    markUnsaved() {
+      savedContent = ''
+    },
   }
 }
 

@@ -36,7 +36,7 @@ export function offerSheets({ editor, menus }: Host): void {
     { label: 'Rename sheet…', run: rename },
     { label: 'Duplicate sheet', run: () => editor.send('DuplicateSheet', { id }) },
     {
-      label: 'Move sheet forward',
+      label: 'Move sheet up',
       isEnabled: () => previous() !== undefined,
       run: () => editor.sendAny('MoveSheet', { id, before: previous()?.id }),
     },

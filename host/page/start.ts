@@ -28,14 +28,14 @@ import { offerThemes } from './panels/themes'
 import { answerRequests } from './requests'
 import { offerSheets } from './sheets'
 import { place } from './shell/elements'
-import { closeMenu, makeMenuBar } from './shell/menus'
+import { closeMenusFrom, makeMenuBar } from './shell/menus'
 import { guarded } from './shell/messages'
 import { offerTalk } from './talk/talk'
 import { offerZoom } from './zoom'
 
 const editor = connectToEditor(place('page') as HTMLIFrameElement)
 const host: Host = { editor, menus: makeMenuBar(), document: makeOpenDocument(editor) }
-editor.beforeScripts(page => page.addEventListener('pointerdown', closeMenu, true))
+editor.beforeScripts(closeMenusFrom)
 
 // The menus list their items in the order of these lines.
 answerRequests(host)

@@ -14,18 +14,21 @@ const resourceFolders = new Set(['fernwing', 'illustrations', 'templates'])
  */
 const injectedScript = '<script>(window.frameElement && frameElement.prepare || (() => {}))(window)</script>'
 
-/** Serves the host's own page, the system's pages from their sources or as they were `built`, and their resources. */
-export function pageRoutes(built: boolean): Route {
+/**
+ * Serves the host's own page, the system's pages from their sources or as they were `built`, and their resources. The
+ * markup `firstInHead` goes into each of these pages.
+ */
+export function pageRoutes(built: boolean, firstInHead = ''): Route {
+  async function pageAt(path: string, injected = '') {
+    const { body, type } = await fileIn(built ? pagesFolder : repositoryFolder, path)
+    return { type, body: String(body).replace('<head>', () => `<head>${firstInHead}${injected}`) }
+  }
   return async path => {
-    if (path === '/')
-      return built ? fileIn(pagesFolder, 'host/index.html') : fileIn(repositoryFolder, 'host/page/index.html')
+    if (path === '/') return pageAt(built ? 'host/index.html' : 'host/page/index.html')
     if (path === '/minimal.html') return fileIn(repositoryFolder, 'host/minimal.html')
     const page = /^\/([a-z]+)\.html$/.exec(path)?.[1]
-    if (page && pageNames.has(page)) {
-      // Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code.
-      const { body, type } = await fileIn(built ? pagesFolder : repositoryFolder, path)
-      return { type, body: String(body).replace('<head>', () => `<head>${injectedScript}`) }
-    }
+    // Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code.
+    if (page && pageNames.has(page)) return pageAt(path, injectedScript)
     const folder = path.split('/')[1] ?? ''
     // The chart is always the built module. The templates page's scripts share their folder's name with the templates.
     const isBuilt = folder === 'gantt' || (built && (folder === 'host' || pageNames.has(folder)))

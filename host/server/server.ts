@@ -18,17 +18,20 @@ export async function startHostServer({
   built,
   folders,
   cacheFolder,
+  firstInHead,
 }: {
   readonly port: number
   readonly built: boolean
   readonly folders: MapFolders
   /** For servers of sources that run at the same time. */
   readonly cacheFolder?: string
+  /** Markup for the head of every page, for a test whose browser cannot run a script before the page's own. */
+  readonly firstInHead?: string
 }): Promise<HostServer> {
   const sources = built ? null : await startSourceModules(cacheFolder)
   const openMaps: OpenMaps = new Map()
   const collaboration = makeCollaborationServer(openMaps)
-  const routes: readonly Route[] = [pageRoutes(built), mapRoutes(folders, openMaps), collaboration.route]
+  const routes: readonly Route[] = [pageRoutes(built, firstInHead), mapRoutes(folders, openMaps), collaboration.route]
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (!isFromOwnPage(request, server)) throw new RequestError(403, 'Only the page of this host may ask.')

@@ -22,14 +22,16 @@ const fullYear: SampleTopic = {
       more: {
         ...picture('stickers/flower', 56, 56, 'left'),
         ...markers('star-red', 'priority-1'),
-        children: { callout: [{ id: 'callout', class: 'topic', title: 'Mind the frost' }] },
       },
       topics: [
         { title: 'Sow', column: 'Beds', more: { id: 'sow', ...task({ status: 'done' }) } },
         {
           title: 'Plant the trees',
           column: 'Orchard',
-          more: { id: 'plant', ...task({ progress: 0.4, start, due: start + 4 * day, duration: 5 * day, priority: 2 }) },
+          more: {
+            id: 'plant',
+            ...task({ progress: 0.4, start, due: start + 4 * day, duration: 5 * day, priority: 2 }),
+          },
         },
       ],
     },
@@ -62,7 +64,14 @@ const fullYear: SampleTopic = {
     },
     {
       title: 'Winter',
-      topics: [{ title: 'Plan', column: 'Beds', more: { branch: 'folded' }, topics: [{ title: 'Order seeds' }] }],
+      topics: [
+        { title: 'Plan', column: 'Beds', more: { branch: 'folded' }, topics: [{ title: 'Order seeds' }] },
+        {
+          title: 'Prune the hedge',
+          column: 'Orchard',
+          more: { children: { callout: [{ id: 'callout', class: 'topic', title: 'Mind the frost' }] } },
+        },
+      ],
     },
   ],
 }

@@ -37,7 +37,10 @@ export type EditorPort = {
 export type ReservedLoad = {
   /** Whether a document that was asked for later has been read. */
   isOvertaken(): boolean
-  showDocument(json: DocumentJson, translatesTemplateTexts: boolean): Promise<boolean>
+  showDocument(
+    read: { readonly document: Document; readonly json: DocumentJson },
+    translatesTemplateTexts: boolean,
+  ): Promise<boolean>
   showMarkdown(markdown: string): Promise<boolean>
 }
 

@@ -49,7 +49,7 @@ test('a chain of ten thousand topics is read, edited, copied, moved, saved and m
     ?.move()
   expect(moved?.parentTopic?.children.map(({ id }) => id)).toEqual(['t5000', 't2'])
   expect(topicIn(document, 't1').asRemovable()?.remove().children).toEqual([])
-}, 30_000)
+})
 
 test('extensions and metadata that are nested as deep go through every edit and every file', async () => {
   const nested = (opening: string, closing: string) => JSON.parse(`${opening.repeat(DEPTH)}"x"${closing.repeat(DEPTH)}`)

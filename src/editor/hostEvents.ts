@@ -9,10 +9,10 @@ import { toNative } from '../toolkit/bridge/hostBridge'
 import type { Rect } from '../toolkit/geometry/rect'
 import type { WantedLinkPreview } from './linkPreviews/runtime'
 import type { PropertyRecord } from './panels/formatPanel'
-import type { HostLabels } from './panels/labelPanel'
 import type { OutlineModel } from './panels/outlineModel'
 import type { HostStylePreview } from './panels/quickStylePanel'
-import type { LinkableNode } from './panels/topicLinkPanel'
+import type { HostLabels } from './panels/topicContent/labelPanel'
+import type { LinkableNode } from './panels/topicContent/topicLinkPanel'
 import type { ColorThemeGroup, ThemeGroup } from './themes/themeLists'
 
 type Empty = Readonly<Record<string, never>>

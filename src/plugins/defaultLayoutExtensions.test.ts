@@ -8,7 +8,11 @@ import { requireValue } from '../document/requireValue'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import { makeTestLayout, measureTogether, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
-import { GridStructureClass, LogicChartStructureClass } from '../toolkit/vocabulary/structureClasses'
+import {
+  GridStructureClass,
+  LogicChartStructureClass,
+  TreeTableStructureClass,
+} from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
 const extensions = makeDefaultLayoutExtensions()
@@ -40,7 +44,7 @@ it('lays out edits in every structure step by step as a fresh engine lays out th
       repository = sheets.editAtRandom(commitTopicPatch(repository, { id, structureClass }))
     }
   }
-}, 60_000)
+})
 
 it('draws the topics of a new map once, with the true sizes of their titles', () => {
   const drawn: string[] = []
@@ -84,6 +88,27 @@ it('lays a plain branch out once, and again only while something in it needs the
     'root',
   ])
   expect(validatedIn(plain)).toEqual(['root'])
+})
+
+it('leaves the other branches of a tree table alone when a row grows higher', () => {
+  const asked: string[] = []
+  const notesFactors: LayoutExtensions = {
+    topicExtensions: {
+      validatedLayoutFactors({ topicId }, next) {
+        asked.push(topicId)
+        return next()
+      },
+    },
+  }
+  const branch = (id: string) => ({ id, children: [{ id: `${id}1` }, { id: `${id}2`, title: 'the widest title' }] })
+  const rootTopic = { id: 'root', structureClass: TreeTableStructureClass.LeftTitle, children: ['a', 'b'].map(branch) }
+  const first = createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] })
+  const { layOut } = makeTestLayout([notesFactors, extensions])
+  layOut({ sheet: sheetOf(first) })
+  asked.length = 0
+  const sheet = sheetOf(commitTopicPatch(first, { id: 'a1', title: 'a', fontSize: '40pt' }))
+  expect(isStructurallyEqual(layOut({ sheet }), makeTestLayout([extensions]).layOut({ sheet }))).toBe(true)
+  expect(asked).toEqual(['root', 'a', 'a1', 'a2', 'b'])
 })
 
 it('turns a branch round, whose topics have not changed, when it comes to the other side of a map', () => {

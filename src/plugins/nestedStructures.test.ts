@@ -64,7 +64,7 @@ it('lays out any structure in any other, and edits as a fresh run does', () => {
       expect(isStructurallyEqual(stepwise, fresh), `seed ${seed}, step ${step}`).toBe(true)
     }
   }
-}, 60_000)
+})
 
 it('comes to the same figure whether or not the later passes leave settled branches out', () => {
   const nothingSettles: LayoutExtensions = { topicExtensions: { isSameInAllPasses: () => false } }
@@ -82,4 +82,4 @@ it('comes to the same figure whether or not the later passes leave settled branc
       repository = random() < 0.3 ? restructure(repository, random, allClasses) : sheets.editAtRandom(repository)
     }
   }
-}, 60_000)
+})

@@ -32,7 +32,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
     const map = await document.settled()
     const shared = await post<{ fileId: string }>('/co-editing/share', { ...map, password: password.value })
+    const isUnsaved = document.hasUnsavedChanges()
     await join(shared.fileId)
+    if (isUnsaved) document.markUnsaved()
   }
 
   async function join(id: string): Promise<void> {
@@ -77,7 +79,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   const isCoEditing = () => fileId !== null
   menus.File.add(
     { label: 'Co-edit…', run: share, isEnabled: () => !isCoEditing() },
-    { label: 'Cut the line', run: () => line.setCut(!line.isCut()), isChecked: line.isCut },
+    { label: 'Work offline', run: () => line.setCut(!line.isCut()), isChecked: line.isCut },
     { label: 'Stop co-editing', run: stop, isEnabled: isCoEditing },
   )
   menus.Insert.add({ label: 'Comment…', run: comment, isEnabled: isCoEditing })

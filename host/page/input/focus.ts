@@ -15,18 +15,20 @@ export function followTitleEditing(editor: EditorConnection): () => boolean {
   return () => isEditing
 }
 
-/** A native app's bars never take the keyboard from its web view. */
+/** A native app's bars and panels never take the keyboard from its web view. */
 export function keepKeysWithMap({ editor }: Host): void {
   editor.beforeScripts(page =>
     page.addEventListener('focus', () => {
       if (page.document.activeElement === page.document.body) shownSheetOf(editor)?.focus({ preventScroll: true })
     }),
   )
-  for (const bar of document.querySelectorAll('header, footer')) {
+  for (const bar of document.querySelectorAll('header, footer, aside')) {
     bar.addEventListener('click', event => {
+      // A label hands its click on to its field, and a panel's texts are there to be selected.
+      if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest('button'))) return
       // A button that was pressed by a key keeps the focus, and so do fields and what the click has opened.
       const isByPointer = event instanceof MouseEvent && event.detail > 0
-      if (isByPointer && !document.activeElement?.closest('input, select, textarea, dialog, aside'))
+      if (isByPointer && !document.activeElement?.closest('input, select, textarea, dialog, iframe'))
         editor.frame.focus()
     })
   }

@@ -1,6 +1,7 @@
 import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files'
 import type { Host } from '../host'
+import { place } from '../shell/elements'
 import { guarded } from '../shell/messages'
 import { followTitleEditing, shownSheetOf } from './focus'
 
@@ -50,6 +51,11 @@ export function offerKeys(host: Host): void {
   }
 
   editor.beforeScripts(page => page.addEventListener('keydown', hear, true))
+  // A panel's lists, switches and pickers have no use for these keys; its texts undo their own typing.
+  place('panel').addEventListener('keydown', event => {
+    const isInText = event.target instanceof Element && event.target.matches('textarea, [type=text], [type=number]')
+    if ((isInText ? /^Ctrl\+s$/ : /^Ctrl\+(s|z|y|Shift\+z)$/).test(keysOf(event))) hear(event)
+  })
 }
 
 function take(event: KeyboardEvent): void {

@@ -23,8 +23,8 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
   let rightPress: Point | null = null
   let waiting: ReturnType<typeof setTimeout> | undefined
 
-  /** The point is in the editor's window. */
-  function show(actions: Groups, { x, y }: Point): void {
+  /** The point is in the editor's window; the menu leaves free what lies within `height` below it. */
+  function show(actions: Groups, { x, y }: Point, height = 0): void {
     if (!wantsMenu || editor.last('UpdateRelationshipCreation')?.isCreating) return
     const groups = actions.map(names =>
       names
@@ -33,7 +33,8 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
         .map(({ label, run }) => ({ label, run })),
     )
     const frame = editor.frame.getBoundingClientRect()
-    if (groups.some(group => group.length > 0)) showMenu(groups, { x: frame.x + x, y: frame.y + y + 8 })
+    const at = { x: frame.x + x, y: frame.y + y + height + 8, orAbove: frame.y + y - 8 }
+    if (groups.some(group => group.length > 0)) showMenu(groups, at)
   }
 
   function answerRightClick(point: Point): void {
@@ -68,7 +69,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     page.addEventListener('pointermove', noteMove, true)
     page.addEventListener('pointerup', noteMove, true)
   })
-  editor.on('OnTapView', ({ rect }) => show(actionsOnObjects, { x: rect.x, y: rect.y + rect.height }))
+  editor.on('OnTapView', ({ rect }) => show(actionsOnObjects, rect, rect.height))
   editor.on('OnTapBlankArea', point => show(actionsOnBlankArea, point))
   editor.on('OnLiftView', closeMenu)
 }

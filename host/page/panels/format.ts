@@ -3,6 +3,7 @@ import type { PropertyRecord } from '../../../src/editor/panels/formatPanel'
 import type { Host } from '../host'
 import { button, element, field } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
+import { wordsOf } from '../shell/words'
 
 /** The page reports so many properties of the map before those of the selection, which people look for first. */
 const countOfMapProperties = 17
@@ -14,7 +15,15 @@ const commands = {
   FontAttributesProperty: 'ChangeFontAttributesOrFontFamilyProperty',
 } as const satisfies Record<PropertyType, string>
 
-/** A row for each property that applies, made from what the page sends. */
+/** Where the words of a key would mislead. */
+const labels = new Map([
+  ['majorStructureClass', 'Structure'],
+  ['minorStructureClass', 'Structure variant'],
+  ['globalLineColor', 'Global line opacity'],
+  ['cjkFontFamily', 'East Asian font family'],
+])
+
+/** A row for each property that can be changed, made from what the page sends. */
 export function offerFormat({ editor, menus }: Host): void {
   const quickStyles = element('div', { className: 'tiles' })
   const ofSelection = element('div', { className: 'stack' })
@@ -31,18 +40,17 @@ export function offerFormat({ editor, menus }: Host): void {
     const known = rows.get(key) ?? { row: element('div'), control: null }
     if (!rows.has(key)) (rows.size < countOfMapProperties ? ofMap : ofSelection).append(known.row)
     rows.set(key, known)
-    // A font is set by its family, weight and slant, which have rows of their own.
-    known.row.hidden = property === null || type === 'FontAttributesProperty'
+    // A font is set by its family, weight and slant, which have rows of their own; a quick style by its tile.
+    known.row.hidden = !property?.mutable || type === 'FontAttributesProperty' || key === 'topicQuickStyle'
     if (!property || known.row.hidden) return
 
-    const kind = kindOf(type, property)
+    const kind = key === 'globalLineWidth' ? 'optionalSize' : kindOf(type, property)
     if (known.control?.kind !== kind) {
       known.control = makeControl(kind, value => editor.sendAny(commands[type], { key, value }))
       known.control.input.name = key
-      known.row.replaceChildren(field(wordsOf(key), known.control.input))
+      known.row.replaceChildren(field(labels.get(key) ?? wordsOf(key), known.control.input))
       if (kind === 'color') makeOneStepOfPicking(editor, known.control.input, key)
     }
-    known.control.input.disabled = !property.mutable
     known.control.show(property)
   })
 
@@ -66,7 +74,8 @@ function makeOneStepOfPicking(editor: Host['editor'], picker: HTMLElement, type:
   }
 }
 
-type ControlKind = 'checkbox' | 'number' | 'color' | 'text' | 'list'
+/** An optional size that isn't above 0 is not set. */
+type ControlKind = 'checkbox' | 'number' | 'optionalSize' | 'color' | 'text' | 'list'
 
 type Control = {
   readonly kind: ControlKind
@@ -87,11 +96,17 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
     const show = ({ value, possibleValues = [] }: PropertyRecord) => {
       const choices = [...new Set([...possibleValues, value])].map(String)
       if (choices.join() !== [...input.options].map(option => option.value).join()) {
-        input.replaceChildren(...choices.map(choice => new Option(wordsOf(choice), choice)))
+        input.replaceChildren(...choices.map((choice, index) => new Option(nameOfChoice(choice, index), choice)))
       }
       input.value = String(value)
     }
     return { kind, input, show }
+  }
+
+  if (kind === 'optionalSize') {
+    const input = element('input', { type: 'number', step: 'any', min: '0', placeholder: 'default' })
+    input.onchange = () => change(Number(input.value))
+    return { kind, input, show: ({ value }) => Object.assign(input, { value: Number(value) > 0 ? value : '' }) }
   }
 
   const input = element('input', { type: kind, step: 'any' })
@@ -101,7 +116,14 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
   else input.onchange = () => change(kind === 'number' ? input.valueAsNumber : input.value || '$DEFAULT$')
   if (kind === 'text') input.placeholder = 'default'
 
+  // The page reports all properties after any change: what is half typed must outlast that.
+  let isBeingTyped = false
+  for (const type of kind === 'number' || kind === 'text' ? ['input', 'change', 'blur'] : []) {
+    input.addEventListener(type, () => (isBeingTyped = type === 'input'), true)
+  }
+
   function show({ value, values }: PropertyRecord): void {
+    if (isBeingTyped) return
     if (kind === 'checkbox') Object.assign(input, { checked: value, indeterminate: values.length > 1 })
     else if (kind === 'number') input.value = String(Number(Number(value).toFixed(2)))
     else if (kind === 'text') input.value = value === '$DEFAULT$' ? '' : String(value)
@@ -114,14 +136,6 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
   return { kind, input, show }
 }
 
-/** "org.korva.topicShape.roundedRect" is a "Rounded rect". */
-function wordsOf(name: string): string {
-  if (name.startsWith('#')) return name
-  const words = name
-    .replace(/^org\.korva\.\w+\./, '')
-    .replace(/^\$|\$$|Enabled$|Class$|Id$/g, '')
-    .replace(/([a-z])([A-Z])/g, '$1 $2')
-    .replace(/[-.]/g, ' ')
-    .toLowerCase()
-  return words.charAt(0).toUpperCase() + words.slice(1)
-}
+/** A set of colors has no name but its colors. */
+const nameOfChoice = (choice: string, index: number) =>
+  choice.startsWith('#') ? `Palette ${index + 1}` : wordsOf(choice) || 'Default'

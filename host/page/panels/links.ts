@@ -1,4 +1,4 @@
-import type { LinkableNode } from '../../../src/editor/panels/topicLinkPanel'
+import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { hasSelectedTopics } from '../actions'
 import type { Host } from '../host'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'

@@ -26,7 +26,7 @@ export function offerTasks({ editor, menus, document }: Host): void {
   skipsDaysOff.onchange = () =>
     editor.send('ChangeTaskGlobalSettings', { nonWorkingDaysSkipping: skipsDaysOff.checked ? 'skip' : 'include' })
   const plan = button('Plan', () => editor.send('ChangeTopicsTaskInfo', { start: startOfDay(dayOf(Date.now())) }))
-  const remove = button('Remove', () => editor.send('RemoveTopicsTaskInfo'))
+  const remove = button('Remove task', () => editor.send('RemoveTopicsTaskInfo'))
 
   const panel = makePanel('Task', isShowing => {
     shown = null
@@ -53,7 +53,7 @@ export function offerTasks({ editor, menus, document }: Host): void {
     if (panel.content.firstChild !== parts[0]) panel.content.replaceChildren(...parts)
   }
   const skipsDaysOffField = field('Skip days off', skipsDaysOff)
-  const noTaskHint = hint('This topic is no planned task.')
+  const noTaskHint = hint('Plan this topic to give it dates and a bar in the Gantt chart.')
 
   function show(info: TaskInfo | null): void {
     shown = info
@@ -136,11 +136,24 @@ function update(input: HTMLInputElement, texts: Partial<Record<'value' | 'min' |
 const dateText = (time: number | null | undefined) =>
   typeof time === 'number' ? new Date(dayOf(time) * MS_PER_DAY).toISOString().slice(0, 10) : ''
 
+const typeNames = { FS: 'End → start', SS: 'Start → start', FF: 'End → end', SF: 'Start → end' } as const
+
 /** From the stored task: the event lists neither lags nor the dependencies that are in conflict. */
 function dependencyRows(editor: EditorConnection, topic: StoredTopic, topics: readonly StoredTopic[]): Node[] {
-  const change = (dependencies: readonly TaskDependency[]) => editor.send('ChangeTopicsTaskInfo', { dependencies })
+  function change(dependencies: readonly TaskDependency[]): void {
+    editor.send('StartContiguousEditing', { type: 'dependencies' })
+    editor.send('ChangeTopicsTaskInfo', { dependencies })
+    // That moves nothing. Any edit of the task's times stores them as its dependencies have them now.
+    const { duration } = topic
+    if (duration && !editor.last('UpdateTaskInfo')?.rollup) editor.send('UpdateTaskDuration', { duration })
+    editor.send('FinishContiguousEditing', { type: 'dependencies' })
+  }
   const rows = topic.dependencies.map(entry => {
-    const type = element('select', { ariaLabel: 'Type' }, ...DEPENDENCY_TYPES.map(each => new Option(each)))
+    const type = element(
+      'select',
+      { ariaLabel: 'Type' },
+      ...DEPENDENCY_TYPES.map(each => new Option(typeNames[each], each)),
+    )
     type.value = String(entry.type ?? 'FS')
     type.onchange = () =>
       change(topic.dependencies.map(each => (each === entry ? { ...each, type: type.value } : each)))
@@ -161,6 +174,7 @@ type StoredTopic = {
   readonly id: string
   readonly title: string
   readonly isPlanned: boolean
+  readonly duration: number | null
   readonly dependencies: readonly TaskDependency[]
 }
 
@@ -182,6 +196,7 @@ function storedSheetOf(content: string, sheetId: string | undefined) {
       id: topic.id,
       title: topic.title ?? '',
       isPlanned: typeof task?.progress === 'number',
+      duration: typeof task?.duration === 'number' ? task.duration : null,
       dependencies: task ? dependencyEntriesOf(task) : [],
     })
     pending.push(

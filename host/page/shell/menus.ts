@@ -30,19 +30,30 @@ export function makeMenuBar(): MenuBar {
     return [name, { add: (...group: MenuGroup) => void groups.push(group) }]
   }
   keepFocus(place('menus'))
-  window.addEventListener('pointerdown', ({ target }) => {
-    if (!(target instanceof Element && target.closest('.menu, #menus'))) closeMenu()
-  })
-  window.addEventListener('keydown', ({ key }) => key === 'Escape' && closeMenu())
+  closeMenusFrom(window)
   return Object.fromEntries(menuNames.map(makeMenu))
+}
+
+/** A press beside a menu closes it, and so does any key that isn't meant for it. Escape then does nothing else. */
+export function closeMenusFrom(page: Window): void {
+  const isInMenus = ({ target }: Event) => target instanceof Element && target.closest('.menu, #menus') !== null
+  function hearKey(event: KeyboardEvent): void {
+    if (shown && event.key === 'Escape') event.stopImmediatePropagation()
+    if (event.key === 'Escape' || !isInMenus(event)) closeMenu()
+  }
+  page.addEventListener('pointerdown', event => isInMenus(event) || closeMenu(), true)
+  page.addEventListener('keydown', hearKey, true)
 }
 
 let shown: { readonly menu: HTMLElement; readonly owner: HTMLElement | null } | null = null
 
-/** Shows a menu at a point of the window, moved so that it stays inside. It leaves the keyboard's focus where it is. */
+/**
+ * Shows a menu at a point of the window, moved so that it stays inside; without room below, it ends at `orAbove`. It
+ * leaves the keyboard's focus where it is.
+ */
 export function showMenu(
   groups: readonly MenuGroup[],
-  at: { readonly x: number; readonly y: number },
+  at: { readonly x: number; readonly y: number; readonly orAbove?: number },
   owner: HTMLElement | null = null,
 ): void {
   closeMenu()
@@ -57,7 +68,9 @@ export function showMenu(
   const margin = 6
   menu.style.maxHeight = `${innerHeight - (owner ? at.y : margin) - margin}px`
   menu.style.left = `${Math.max(margin, Math.min(at.x, innerWidth - menu.offsetWidth - margin))}px`
-  menu.style.top = `${Math.max(margin, Math.min(at.y, innerHeight - menu.offsetHeight - margin))}px`
+  const lowest = innerHeight - menu.offsetHeight - margin
+  const top = at.y > lowest && at.orAbove !== undefined ? at.orAbove - menu.offsetHeight : at.y
+  menu.style.top = `${Math.max(margin, Math.min(top, lowest))}px`
   owner?.setAttribute('aria-expanded', 'true')
   shown = { menu, owner }
 }

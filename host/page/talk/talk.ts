@@ -4,6 +4,7 @@ import { slideAppearanceIds, slideSizeIds } from '../../../src/toolkit/vocabular
 import type { Host } from '../host'
 import { button, element, field, place } from '../shell/elements'
 import { guarded, say } from '../shell/messages'
+import { wordsOf } from '../shell/words'
 import { makeGuests } from './guests'
 import { connectToTalk, type TalkFrame, type TalkWindow } from './talkFrame'
 
@@ -39,14 +40,16 @@ async function showTalk({ editor }: Host, settings: TalkSettings): Promise<void>
   const frame = element('iframe', { title: 'Slides' })
   const talk = connectToTalk(frame)
   const guests = makeGuests()
-  const preview = button('Preview', () => load(preview.ariaPressed !== 'true'))
+  const preview = button('Preview', () => load(preview.ariaPressed !== 'true'), { title: 'Plays this topic in a loop' })
   const bar = element(
     'div',
     { className: 'row' },
+    button('‹', () => talk.send('backward'), { ariaLabel: 'Back', className: 'step' }),
+    button('›', () => talk.send('forward'), { ariaLabel: 'Forward', className: 'step primary' }),
     ...settingControls(settings, talk),
-    button('Two-finger tap', () => talk.send('onTwoFingersTap')),
+    button('Hints', () => talk.send('onTwoFingersTap'), { title: 'Shows all that a tap acts on' }),
     preview,
-    button('Guest', guarded(guests.open)),
+    button('Guest', guarded(guests.open), { title: 'Opens a window that follows the talk' }),
     button('Close', () => dialog.close()),
   )
   // The keys stay with the slides.
@@ -112,7 +115,7 @@ function settingControls(settings: TalkSettings, talk: TalkFrame): HTMLElement[]
     talk.send(name, value)
   }
   const choice = (label: string, name: keyof TalkSettings, values: readonly string[]) => {
-    const options = values.map(value => new Option(value, value, false, value === settings[name]))
+    const options = values.map(value => new Option(wordsOf(value), value, false, value === settings[name]))
     const list = element('select', { ariaLabel: label, onchange: () => change(name, list.value) }, ...options)
     return list
   }

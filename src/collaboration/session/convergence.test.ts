@@ -4,7 +4,6 @@ import { allTopicsWithin } from '../../document/views/queries/traversal'
 import { makeRandomEditing } from './randomEditing.fixture'
 import { add, documentOn, join, move, remove, rename, serverWith, settle, sketchesOf } from './team.fixture'
 
-vi.setConfig({ testTimeout: 120_000 })
 // No pass runs by itself here.
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())

@@ -1,8 +1,6 @@
-import { repairContent } from '../../document/archive/contentRepair'
 import { isUnsupportedDataStructureVersion, readDataStructureVersion } from '../../document/archive/versions'
 import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
-import { newElementId } from '../../document/randomId'
 import type { Document } from '../../document/views/document'
 import { editBetween, indexContent } from '../binding/contentEdit'
 import { makeListsFor, writeEdit } from '../binding/editWriting'
@@ -11,6 +9,7 @@ import type { MainDocument } from '../binding/mainDocument'
 import { jsonWithRepairs, repairsOfDoubledIds, repairsOfRanges, writeRepairs } from '../binding/repairs'
 import { type DocumentJson, jsonOf, sharedMetadataOf } from '../binding/sharedJson'
 import { UNTRACKED_ORIGIN } from './origins'
+import { makeVersionReader, type VersionReader } from './versionReader'
 
 /** The version of a file that is newer than the page, which is neither read nor written; else null. */
 export function newerVersionOf({ shared }: MainDocument): string | null {
@@ -21,6 +20,7 @@ export function newerVersionOf({ shared }: MainDocument): string | null {
 /** Reads the shared document as it is after its repairs, which are written if that is allowed. */
 export function readWithRepairs(
   main: MainDocument,
+  readVersion: VersionReader,
   canWrite: boolean,
 ): { readonly document: Document; readonly hasChangedIds: boolean } {
   const idRepairs = repairsOfDoubledIds(main)
@@ -28,27 +28,19 @@ export function readWithRepairs(
   const isWritten = canWrite && repairs.length > 0
   if (isWritten) main.shared.transact(() => writeRepairs(repairs), UNTRACKED_ORIGIN)
   const json = repairs.length > 0 && !isWritten ? jsonWithRepairs(main.shared, repairs) : main.json()
-  return { document: readJson(json), hasChangedIds: isWritten && idRepairs.length > 0 }
-}
-
-function readJson({ content, metadata }: DocumentJson): Document {
-  try {
-    return deserializeDocumentContent(content, metadata)
-  } catch (error) {
-    // No merge leads here, only a client that stores elements otherwise than as shared maps.
-    console.error('Error when deserialize document', error)
-    return deserializeDocumentContent(repairContent(content, newElementId), metadata)
-  }
+  return { document: readVersion(json), hasChangedIds: isWritten && idRepairs.length > 0 }
 }
 
 /** What a session starts with. */
 export type StartReading = {
   readonly document: Document
-  /** What the editor is to be built from. */
+  /** The document as the page writes it. */
   readonly json: DocumentJson
   /** The shared document at that moment. */
   readonly sharedJson: DocumentJson
   readonly isNewer: boolean
+  /** For the versions that follow. */
+  readonly readVersion: VersionReader
 }
 
 /**
@@ -56,11 +48,12 @@ export type StartReading = {
  * page's edits are differences between such forms.
  */
 export function readAtConnection(main: MainDocument, canWrite: boolean): StartReading {
+  const readVersion = makeVersionReader()
   if (newerVersionOf(main) !== null) {
     const json = main.json()
-    return { document: deserializeDocumentContent([], {}), json, sharedJson: json, isNewer: true }
+    return { document: deserializeDocumentContent([], {}), json, sharedJson: json, isNewer: true, readVersion }
   }
-  const { document } = readWithRepairs(main, canWrite)
+  const { document } = readWithRepairs(main, readVersion, canWrite)
   const { content } = serializeDocumentContent(document)
   const { shared } = main
   if (canWrite) {
@@ -77,5 +70,5 @@ export function readAtConnection(main: MainDocument, canWrite: boolean): StartRe
     }, UNTRACKED_ORIGIN)
   }
   const sharedJson = main.json()
-  return { document, json: { content, metadata: sharedJson.metadata }, sharedJson, isNewer: false }
+  return { document, json: { content, metadata: sharedJson.metadata }, sharedJson, isNewer: false, readVersion }
 }

@@ -105,7 +105,7 @@ export function startDocumentSync(
       shared.transact(buriedWork.writeAgain, UNTRACKED_ORIGIN)
       if (main.elements().length === 0) shared.transact(writeShownSheets, UNTRACKED_ORIGIN)
     }
-    const { document: read, hasChangedIds } = readWithRepairs(main, canWrite())
+    const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // Taking back a step of before would act on the wrong one of two copies.
     if (hasChangedIds && !keepsSteps) undoManager.clear()
     buriedWork.refresh()

@@ -51,7 +51,7 @@ async function showAndSync(
   port.setEditorMode(connection.canWrite())
   const isShown = await (request.markdown && !start.isNewer
     ? load.showMarkdown(request.markdown)
-    : load.showDocument(start.json, request.isCreateFromLocal === true))
+    : load.showDocument(start, request.isCreateFromLocal === true))
   const editor = port.currentEditor()
   if (!isShown || !editor || lifetime.closed) {
     connection.close()

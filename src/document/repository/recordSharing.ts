@@ -10,16 +10,17 @@ import type { LayeredMap } from './layeredMap'
 export function shareEqualRecords(read: Repository, known: Repository): Repository {
   const elements = known.elements.edit()
   const changedSheetIds = new Set<string>()
-  for (const [id, { sheetId }] of known.elements.entries()) {
-    if (read.elements.get(id)?.sheetId === sheetId) continue
-    elements.delete(id)
-    changedSheetIds.add(sheetId)
-  }
-  for (const [id, entry] of read.elements.entries()) {
+  for (const id of read.elements.keysChangedSince(known.elements)) {
     const former = known.elements.get(id)
+    const entry = read.elements.get(id)
+    if (former && former.sheetId !== entry?.sheetId) {
+      elements.delete(id)
+      changedSheetIds.add(former.sheetId)
+    }
+    if (!entry) continue
     const record = former && hasSameRecord(former, entry) ? former.record : entry.record
     if (record === former?.record && hasSameIndexes(former, entry)) continue
-    elements.set(id, { ...entry, record })
+    elements.set(id, record === entry.record ? entry : { ...entry, record })
     changedSheetIds.add(entry.sheetId)
   }
   for (const id of changedSheetIds) {

@@ -1,7 +1,7 @@
 import type { LayoutInstruments } from '../../layout/engine/instruments'
 import type { TopicContext } from '../../layout/figures/topicContext'
-import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { NodeSuffixContent } from '../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../layout/figures/topicViewAttributes'
 import { insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { TextAlignment } from '../../toolkit/text/textEnums'

@@ -1,5 +1,5 @@
-import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { NodeCentralContent, SizedView } from '../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../layout/figures/topicViewAttributes'
 import { isMediumBesideTitle } from './centralContent'
 import { HORIZONTAL_GAP } from './gaps'
 import { type StackView, stackViewsHorizontally } from './stacking'

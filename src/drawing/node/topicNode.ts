@@ -1,7 +1,7 @@
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { NodeContext, NodeShapeContext } from '../../layout/figures/topicContext'
-import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { DecorativeShape, NodeShapeDescription, PlacedGroupView, TopicNode } from '../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../layout/figures/topicViewAttributes'
 import { computeNodeBackground, computeNodeBorder } from '../../layout/topic/node/shapeViews'
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import type { Insets } from '../../toolkit/geometry/insets'

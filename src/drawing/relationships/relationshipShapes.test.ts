@@ -103,7 +103,11 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
   // Nearly in line.
   ['Zigzag', { targetEndFigure: boxAt(500, 14) }, 'M 54 7 L 250 7 L 250 7 L 438 7'],
   // Too close for legs between them, and the way over the top would cross the source.
-  ['Zigzag', { targetEndFigure: boxAt(90, 50), sourceEndFigure: boxAt(0, 0, 260, 40) }, 'M 134 0 L 170 0 L 170 50 L 152 50'],
+  [
+    'Zigzag',
+    { targetEndFigure: boxAt(90, 50), sourceEndFigure: boxAt(0, 0, 260, 40) },
+    'M 134 0 L 170 0 L 170 50 L 152 50',
+  ],
   // Over the top.
   ['Zigzag', { targetEndFigure: boxAt(90, 50) }, 'M 0 -24 L 0 -50.62 L 90 -50.62 L 90 18'],
   ['FlexibleCurved', bothControlPoints, 'M 54 0 C 150 0, 350 100, 438 100'],

@@ -36,7 +36,7 @@ export function revealingSelectionOf(topics: readonly string[]): Selection {
   return { kind: 'topics', topics, revealRequestId: makeRevealRequestId() }
 }
 
-export function makeRevealRequestId(): string {
+function makeRevealRequestId(): string {
   return `${Date.now()}-${Math.round(Math.random() * 100000)}`
 }
 

@@ -1,5 +1,5 @@
 import type { TitleSpan } from '../../document/repository/elements'
-import type { TextStyle } from '../../layout/style/textStyles'
+import type { TextStyle } from '../../layout/style/text/textStyles'
 import type { TextRange } from '../../toolkit/text/textRange'
 import type { Committable, EditSession } from './editContext'
 

@@ -1,6 +1,9 @@
 import type { SheetView } from '../../document/views/sheetView'
-import type { ControlPointSpec, RelationshipRerouting } from '../../layout/figures/relationshipRoute'
-import { isPolarControlPoint } from '../../layout/figures/relationshipRoute'
+import {
+  type ControlPointSpec,
+  isPolarControlPoint,
+  type RelationshipRerouting,
+} from '../../layout/figures/relationshipRoute'
 import type { Vector } from '../../toolkit/geometry/vector'
 
 /** Those that are absent stay as they are. */

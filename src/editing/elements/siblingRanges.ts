@@ -1,7 +1,7 @@
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
-import { ancestorTopicsOf } from '../../toolkit/vocabulary/topicTraversal'
+import { hasAncestorAmong } from '../../toolkit/vocabulary/topicTraversal'
 import { topicsOf } from '../context/sheetChanges'
 
 /** Children of one parent that follow each other; both ends are inside. */
@@ -17,8 +17,7 @@ export function siblingRangesOfTopics(topicIds: readonly string[], sheet: SheetV
   for (const { topicType, parentTopic } of topicsOf(sheet, topicIds)) {
     if (topicType === TopicType.Attached && parentTopic) parents.set(parentTopic.id, parentTopic)
   }
-  const isInsideGiven = (topic: TopicView) =>
-    given.has(topic.id) || [...ancestorTopicsOf(topic)].some(({ id }) => given.has(id))
+  const isInsideGiven = (topic: TopicView) => given.has(topic.id) || hasAncestorAmong(topic, given)
   return [...parents.values()].filter(parent => !isInsideGiven(parent)).flatMap(parent => runsOf(parent, given))
 }
 

@@ -2,12 +2,10 @@ import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { topicFigureAndAncestorsWithinTree } from '../../layout/queries/topicFigures'
 import { isMatrixContentCell, isMatrixPrimaryHead } from '../../structures/matrix/matrixMetadata'
-import type { MatrixSupplementaries } from '../../structures/matrix/matrixSupplementaries'
-import { matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
+import { type MatrixSupplementaries, matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
 import { unique } from '../../toolkit/basics/lists'
 import type { Selection } from '../context/editContext'
-import type { LockedObject } from '../context/lockedObjects'
-import { hasTopicsLocked, isMatrixHeadLocked } from '../context/lockedObjects'
+import { hasTopicsLocked, isMatrixHeadLocked, type LockedObject } from '../context/lockedObjects'
 
 /** A matrix, and those of its heads that a selection touches. */
 export type MatrixContext = {

@@ -6,8 +6,7 @@ import {
   isMatrixContentCell,
   isMatrixPrimaryHead,
 } from '../../structures/matrix/matrixMetadata'
-import type { MatrixSupplementaries } from '../../structures/matrix/matrixSupplementaries'
-import { matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
+import { type MatrixSupplementaries, matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
 import { identityStringTranslator } from '../../toolkit/async/translator'
 import { compactMap } from '../../toolkit/basics/existence'
 import type { EditContext, Selection } from '../context/editContext'
@@ -17,8 +16,7 @@ import { labelsOfHead } from '../elements/shownMatrix'
 import { interrupted, makeExecutorForStartingTitleEditingAfterInsertingTopic } from '../titles/inPlaceEditing'
 import { addSiblingTopic, appendChildTopics, defaultChildTopicTitle } from '../topics/insertedTopics'
 import { insertForEach } from '../topics/insertion'
-import type { MatrixContext } from './matrixContexts'
-import { matrixContextOfTopic, matrixContextsOfSelection } from './matrixContexts'
+import { type MatrixContext, matrixContextOfTopic, matrixContextsOfSelection } from './matrixContexts'
 
 export type MatrixLine = 'row' | 'column'
 

@@ -1,5 +1,5 @@
 import type { TitleSpan } from '../../document/repository/elements'
-import { changedStyleAttributes, styleFromTextAttributes, type TextStyle } from '../../layout/style/textStyles'
+import { changedStyleAttributes, styleFromTextAttributes, type TextStyle } from '../../layout/style/text/textStyles'
 import type { TextRange } from '../../toolkit/text/textRange'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { isSameDocumentRevision } from '../../toolkit/vocabulary/topicTraversal'

@@ -62,7 +62,7 @@ export function removeTopics(sheet: SheetView, ids: readonly string[]): SheetVie
  * What to select in place of deleted topics, each once: the nearest sibling before, else after, else the same for the
  * parent. A floating topic leaves nothing.
  */
-export function nearestSurvivingTopicIds(ids: readonly string[], newSheet: SheetView, oldSheet: SheetView): string[] {
+function nearestSurvivingTopicIds(ids: readonly string[], newSheet: SheetView, oldSheet: SheetView): string[] {
   const survives = (id: string) => topicOf(newSheet, id) !== null
   // For each deleted topic of the lists looked at so far, the sibling that stands in for it.
   const standIns = new Map<string, string | null>()

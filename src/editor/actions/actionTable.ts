@@ -49,8 +49,8 @@ import { makeExecutorForPreviewImage } from '../clipboard/imagePreview'
 import { makeCrumbExecutorForCopying, makeCrumbExecutorForCutting } from '../clipboard/pageClipboard'
 import { makeCrumbExecutorForPasting } from '../clipboard/pasteAction'
 import { requireEditor } from '../pageState'
-import { makeExecutorForOpenAttachment } from '../panels/attachments'
-import { makeExecutorForPlayWebVideo } from '../panels/hyperlinkPanel'
+import { makeExecutorForOpenAttachment } from '../panels/topicContent/attachments'
+import { makeExecutorForPlayWebVideo } from '../panels/topicContent/hyperlinkPanel'
 import { type Action, execActionFrom } from './runOperations'
 
 /** The commands that need nothing but the state of the sheet, by the names that the host knows them by. */

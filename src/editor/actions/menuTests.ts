@@ -11,10 +11,10 @@ import { computeWebLinkForSelectedTopics } from '../../editing/properties/comput
 import type { PropertyComputer } from '../../editing/properties/kit/propertyComputer'
 import { $isMultiSelectMode } from '../pageState'
 import { propertyIn } from '../panels/currentProperty'
-import { hasEquation } from '../panels/equationPanel'
-import { isLabelAvailable } from '../panels/labelPanel'
-import { hasNotes } from '../panels/notesPanel'
 import { hasQuickStyle } from '../panels/quickStylePanel'
+import { hasEquation } from '../panels/topicContent/equationPanel'
+import { isLabelAvailable } from '../panels/topicContent/labelPanel'
+import { hasNotes } from '../panels/topicContent/notesPanel'
 import type { SheetStateValue } from '../sheets/sheetState'
 
 export type MenuTest = (value: SheetStateValue) => boolean

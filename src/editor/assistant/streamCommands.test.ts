@@ -22,7 +22,7 @@ async function openPage() {
   async function load(): Promise<void> {
     page.takeEventNames()
     page.command('Init', { sheets: contentOf('r'), metadata: currentMetadata })
-    await vi.waitUntil(() => page.payloadsOf('InitSheets').length > 0, { interval: 1 })
+    await vi.waitUntil(() => page.payloadsOf('InitSheets').length > 0, { interval: 1, timeout: 40_000 })
   }
   await load()
   const current = () => page.editor().$doc.value

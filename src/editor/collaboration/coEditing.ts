@@ -58,8 +58,11 @@ function makeEditorPort({ send, loader, loadTemplateTranslator, importMarkdown }
       const { load, isOvertaken } = loader.reserve()
       return {
         isOvertaken,
-        showDocument: (json, translates) =>
-          load({ ...json, isCreating: false, isApproved: true, ...(translates && { prepare: translate }) }),
+        showDocument({ document, json }, translates) {
+          // A file that is too new was read as one without sheets: the loader finds the reason in its JSON.
+          const source = translates || document.sheets.length === 0 ? json : { content: document }
+          return load({ ...source, isCreating: false, isApproved: true, ...(translates && { prepare: translate }) })
+        },
         showMarkdown: markdown => importMarkdown(markdown, load),
       }
     },

@@ -11,7 +11,7 @@ import { resolveNativeCallback } from '../../toolkit/bridge/hostBridge'
 import { startTestPage } from '../hostEntry.fixture'
 
 /** For `expect.poll` and `vi.waitFor`. */
-export const patiently = { timeout: 10_000, interval: 10 }
+export const patiently = { timeout: 60_000, interval: 10 }
 
 /** A real server with the file "file", and the editor page that can connect to it. Both end with the test. */
 export async function startPageAndServer(start: Document | string | null = 'r(a b)') {

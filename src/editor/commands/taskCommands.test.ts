@@ -5,7 +5,7 @@ import { days, endOf, startOf, weekendsOff } from '../../tasks/graph/plans.fixtu
 import { TaskGraph } from '../../tasks/graph/taskGraph'
 import { currentMetadata, startTestPage } from '../hostEntry.fixture'
 import { $lockedObjects } from '../pageState'
-import { makeTaskHost } from '../panels/taskPanel'
+import { makeTaskHost } from '../panels/topicContent/taskPanel'
 
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(() => {
@@ -39,7 +39,7 @@ async function openPlan(calendar: object = weekendsOff) {
   }
   const page = startTestPage()
   page.command('Init', { sheets: JSON.stringify([sheet]), metadata: currentMetadata })
-  await vi.waitFor(() => expect(page.payloadsOf('UpdateTaskGlobalSettings')).not.toEqual([]))
+  await vi.waitUntil(() => page.payloadsOf('UpdateTaskGlobalSettings').length > 0, 40_000)
   const state = page.editor().getCurrentSheetState()
   const stored = (id: string) => topicOf(state.$sheet.value, id)?.extensionBy(ExtensionProviders.Task)?.content
   return {

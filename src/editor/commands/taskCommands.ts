@@ -13,7 +13,7 @@ import {
 import { execAction } from '../actions/actionTable'
 import { execWithPayload } from '../actions/runOperations'
 import type { SendEvent } from '../hostEvents'
-import { $isShowingTaskInfo, makeTaskHost } from '../panels/taskPanel'
+import { $isShowingTaskInfo, makeTaskHost } from '../panels/topicContent/taskPanel'
 import type { CommandHandlers } from './commandTable'
 
 /** What the host's task panel asks for. */

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { declarePageFonts } from './fontCatalogue'
 import { makePirokFontLoader } from './fontProvider'
 
@@ -9,7 +9,7 @@ test('who measures texts waits for every font that the host may have, and for no
     load({ family, weight: 400, italic: false })(() => arrived.push(family))
   }
   expect(arrived).toEqual(['Helvetica'])
-  await vi.waitFor(() => expect(arrived).toHaveLength(3))
+  await expect.poll(() => arrived).toHaveLength(3)
 })
 
 test('who waits for a font whose file is missing gets an answer', async () => {

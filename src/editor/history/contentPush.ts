@@ -1,10 +1,10 @@
 import type { Observable, Unsubscribable } from 'rxjs'
 import { withArchiveMetadata } from '../../document/archive/versions'
 import { DocumentLayoutEngineVersion } from '../../document/content/documentTexts'
-import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
-import { jsonTextOf } from '../../document/jsonText'
+import { nestMetadata } from '../../document/content/metadataPaths'
+import { makeContentTextWriter } from '../../document/content/writing/contentText'
 import { Document } from '../../document/views/document'
-import { allTopicsWithin } from '../../document/views/queries/traversal'
+import { joinForHost } from '../../toolkit/bridge/envelope'
 import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
 import type { HostEvents, SendEvent } from '../hostEvents'
 
@@ -22,6 +22,7 @@ export type ContentPush = {
 const settlingTime = 50
 
 export function makeContentPush($doc: Observable<Document>, crumbVersion: string, send: SendEvent): ContentPush {
+  const writeContent = makeContentTextWriter()
   let unsent: Document | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let unsentMetadata: string | null = null
@@ -34,9 +35,9 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
       creatorVersion: crumbVersion,
       layoutEngineVersion: DocumentLayoutEngineVersion,
     })
-    const { content, metadata } = serializeDocumentContent(stamped)
-    send('UpdateContentJson', { content: jsonTextOf(content), ...summaryOf(stamped) })
-    unsentMetadata = JSON.stringify(metadata)
+    const { pieces, topicCount } = writeContent(stamped)
+    send('UpdateContentJson', { content: joinForHost(pieces), ...summaryOf(stamped), topicCount })
+    unsentMetadata = JSON.stringify(stamped.sheets.length > 0 ? nestMetadata(stamped) : {})
     queueMicrotask(sendMetadata)
   }
 
@@ -82,14 +83,10 @@ export async function flushRootTitleToNativeAsync(document: Document): Promise<v
 }
 
 /** What the host shows of a document without reading its content. */
-function summaryOf(document: Document): Omit<HostEvents['UpdateContentJson'], 'content'> {
-  const { sheets } = document
-  let topicCount = 0
-  for (const _ of allTopicsWithin(sheets.map(sheet => sheet.rootTopic))) topicCount++
+function summaryOf(document: Document): Omit<HostEvents['UpdateContentJson'], 'content' | 'topicCount'> {
   return {
-    sheets: sheets.map(({ title, id }, index) => ({ title: title || `Sheet ${index + 1}`, id })),
+    sheets: document.sheets.map(({ title, id }, index) => ({ title: title || `Sheet ${index + 1}`, id })),
     ...rootTitleOf(document),
-    topicCount,
   }
 }
 

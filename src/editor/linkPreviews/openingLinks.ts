@@ -4,8 +4,11 @@ import {
   makeRequestHandlerForOpeningTopicMapLinkPreviewBySingleTappingOpenButton,
   type OnOpenTopicLinkPreview,
 } from '../../interaction/contents/linkCards'
-import { makeHitTesterForUnlockedTopics } from '../../interaction/contents/nodeParts'
-import { type HitTest, makeExtendedHitTester } from '../../interaction/handling/hitTesting'
+import {
+  type HitTest,
+  makeExtendedHitTester,
+  makeHitTesterForUnlockedTopics,
+} from '../../interaction/handling/hitTesting'
 import type { RequestHandler } from '../../interaction/handling/requestHandler'
 import { makeHitTesterForTopicNode } from '../../interaction/selection/topicSelection'
 import { pointOf } from '../../toolkit/geometry/point'

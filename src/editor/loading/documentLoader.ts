@@ -7,15 +7,18 @@ import {
   type JsonSource,
 } from '../../document/content/documentTexts'
 import { jsonTextOf } from '../../document/jsonText'
-import type { Document } from '../../document/views/document'
+import { Document } from '../../document/views/document'
 import { LayoutEngineIncompatibility, validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'
 import type { EditorCore } from '../editorCore'
 import type { SendEvent } from '../hostEvents'
 
 /** A document that the host wants shown. */
 export type LoadRequest = {
-  /** It may still be on its way: a load has its place in the order from the moment it is asked for. */
-  readonly content: JsonSource | Promise<JsonSource>
+  /**
+   * It may still be on its way: a load has its place in the order from the moment it is asked for. A document that has
+   * been read already goes without `metadata` and `prepare`.
+   */
+  readonly content: JsonSource | Promise<JsonSource> | Document
   readonly metadata?: JsonSource | null
   /** Changes the content text before it is read. It may fail, like the reading. */
   readonly prepare?: (content: string) => string | Promise<string>
@@ -86,9 +89,11 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
     let text = ''
     let result: LoadedDocument | { readonly error: unknown }
     try {
-      text = textOf(await content)
+      const source = await content
+      if (!(source instanceof Document)) text = textOf(source)
       if (prepare) text = await prepare(text)
-      result = { ...(await readDocument(text, metadata ?? '{}')), isCreating }
+      const read = source instanceof Document ? source : await readDocument(text, metadata ?? '{}')
+      result = { ...fitToLayoutEngine(read), isCreating }
     } catch (error) {
       result = { error }
     }
@@ -163,15 +168,16 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
   }
 }
 
-async function readDocument(
-  content: string,
-  metadata: JsonSource,
-): Promise<ReturnType<typeof validateDocumentForLayoutEngine>> {
+async function readDocument(content: string, metadata: JsonSource): Promise<Document> {
   let failure: unknown
   const read = await deserializeKorva(content, metadata, error => {
     failure = error
   })
   if (!read) throw failure
+  return read
+}
+
+function fitToLayoutEngine(read: Document): ReturnType<typeof validateDocumentForLayoutEngine> {
   if (read.sheets.length === 0) throw new Error('The document has no sheet')
   const { document, incompatibility } = validateDocumentForLayoutEngine(read)
   if (!incompatibility || incompatibility === LayoutEngineIncompatibility.UnsupportedFeatures)

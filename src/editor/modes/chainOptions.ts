@@ -1,8 +1,7 @@
 import type { CollaborativeActionHandler } from '../../collaboration/comments/commentGestures'
 import { idOfTopicNotes } from '../../drawing/node/subContent/notesBlock'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
-import type { TopicInfo } from '../../interaction/contents/infoButtons'
-import { identifierOfTopicInfoButtonOutlineView } from '../../interaction/contents/infoButtons'
+import { identifierOfTopicInfoButtonOutlineView, type TopicInfo } from '../../interaction/contents/infoButtons'
 import type { OnOpenTopicLinkPreview, OnOpenTopicWebVideo } from '../../interaction/contents/linkCards'
 import type { OnStartEditingTopicMarker } from '../../interaction/contents/markers'
 import type { CheckingTopicTaskOptions } from '../../interaction/contents/taskParts'
@@ -10,15 +9,17 @@ import type { BoundaryTitleButtonConfiguration } from '../../interaction/ranges/
 import type { GuidelineOptions } from '../../interaction/topics/dragging/snapping'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
 import type { Size } from '../../toolkit/geometry/size'
-import type { SupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
-import { DefaultMobileSupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
+import {
+  DefaultMobileSupportingRoundButtonConfiguration,
+  type SupportingRoundButtonConfiguration,
+} from '../../toolkit/vocabulary/supportingButtons'
 import { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import { collaborativeActionHandler } from '../collaboration/coEditingState'
 import { sendEvent } from '../hostEvents'
 import { onOpenTopicLinkPreview } from '../linkPreviews/openingLinks'
 import { $lockedObjects, $pendingTopicTask, currentEditor } from '../pageState'
-import { onTopicWebVideoOpenRequest } from '../panels/hyperlinkPanel'
-import { onEditTopicLabel } from '../panels/labelPanel'
+import { onTopicWebVideoOpenRequest } from '../panels/topicContent/hyperlinkPanel'
+import { onEditTopicLabel } from '../panels/topicContent/labelPanel'
 import { getMatrixPlusButtonResource } from '../providers/builtinPictures'
 import { rectOfShownView } from '../viewer/shownViews'
 

@@ -37,12 +37,15 @@ import {
   makeRequestHandlerForOpeningTopicTaskEditorBySingleTapping,
 } from '../../interaction/contents/taskParts'
 import { makeRequestHandlerForInboundDrop } from '../../interaction/drops/inboundDrop'
-import type { HitTest } from '../../interaction/handling/hitTesting'
-import { makeExtendedHitTester, makeRequestHandlerForHitTestingByAiming } from '../../interaction/handling/hitTesting'
-import type { RequestHandler } from '../../interaction/handling/requestHandler'
+import {
+  type HitTest,
+  makeExtendedHitTester,
+  makeRequestHandlerForHitTestingByAiming,
+} from '../../interaction/handling/hitTesting'
 import {
   chainRequestHandlers,
   makeRequestHandlerForFinishingCommittedEditSession,
+  type RequestHandler,
 } from '../../interaction/handling/requestHandler'
 import { makeRequestHandlerForMovingTopicImageByDragging } from '../../interaction/images/imageMoving'
 import {
@@ -122,8 +125,7 @@ import {
 } from '../../interaction/topics/topicResizing'
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import { makeRequestHandlerForOpeningTopicLinkPreviewByDoubleTappingCard } from '../linkPreviews/openingLinks'
-import type { EditRequestHandlerOptions } from './chainOptions'
-import { matrixPlusButtonConfig } from './chainOptions'
+import { type EditRequestHandlerOptions, matrixPlusButtonConfig } from './chainOptions'
 
 /** For one and the same topic, and among the things above all topics, the first tester that answers wins. */
 function makeEditorHitTester(options: EditRequestHandlerOptions): HitTest {

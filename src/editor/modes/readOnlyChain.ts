@@ -3,10 +3,12 @@ import {
   makeRequestHandlerForOpeningTopicInfoBySingleTapping,
 } from '../../interaction/contents/infoButtons'
 import { makeHitTesterForTopicMapLinkPreviewOpenButton } from '../../interaction/contents/linkCards'
-import type { HitTest } from '../../interaction/handling/hitTesting'
-import { makeExtendedHitTester, makeRequestHandlerForHitTestingByAiming } from '../../interaction/handling/hitTesting'
-import type { RequestHandler } from '../../interaction/handling/requestHandler'
-import { chainRequestHandlers } from '../../interaction/handling/requestHandler'
+import {
+  type HitTest,
+  makeExtendedHitTester,
+  makeRequestHandlerForHitTestingByAiming,
+} from '../../interaction/handling/hitTesting'
+import { chainRequestHandlers, type RequestHandler } from '../../interaction/handling/requestHandler'
 import {
   makeHitTesterForTopicBranchFoldButton,
   makeRequestHandlerForTogglingTopicBranchStateBySingleTappingBranchFoldButton,

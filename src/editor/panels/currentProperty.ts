@@ -28,7 +28,7 @@ export function propertyIn<Value>(
   return computer(context, propertyOptionsFor(value))
 }
 
-export function propertyOptionsFor(value: SheetStateValue): PropertyComputingOptions {
+function propertyOptionsFor(value: SheetStateValue): PropertyComputingOptions {
   return { ...value.propertyComputingContext.options, ...executorOptionsFor(value) }
 }
 

@@ -1,16 +1,16 @@
 import { commandsRunning } from '../actions/actionTable'
 import type { SendEvent } from '../hostEvents'
-import { makeAttachmentCommands } from './attachments'
 import { makeCatalogueCommands } from './catalogues'
-import { makeEquationCommands } from './equationPanel'
 import { makeFormatPanelCommands } from './formatPanel'
-import { makeHyperlinkCommands } from './hyperlinkPanel'
-import { makeLabelCommands } from './labelPanel'
-import { markerPanelCommands } from './markerPanel'
-import { makeNotesCommands } from './notesPanel'
 import { makeOutlineCommands } from './outlinePanel'
 import { quickStyleCommands } from './quickStylePanel'
-import { makeTopicLinkCommands } from './topicLinkPanel'
+import { makeAttachmentCommands } from './topicContent/attachments'
+import { makeEquationCommands } from './topicContent/equationPanel'
+import { makeHyperlinkCommands } from './topicContent/hyperlinkPanel'
+import { makeLabelCommands } from './topicContent/labelPanel'
+import { markerPanelCommands } from './topicContent/markerPanel'
+import { makeNotesCommands } from './topicContent/notesPanel'
+import { makeTopicLinkCommands } from './topicContent/topicLinkPanel'
 
 /** The host draws its panels; the page says what they show, and what a change in them means. */
 export const makePanelCommands = (send: SendEvent) => ({

@@ -6,17 +6,20 @@ import {
   type TopicStylePreview,
   topicWithQuickStyles,
 } from '../../editing/properties/quickStylePreviews'
+import { makeTextMeasurementKeys } from '../../layout/engine/cachedTextMeasurer'
 import { fernwingLang } from '../../themes/texts/languages'
+import type { Size } from '../../toolkit/geometry/size'
 import { publisher } from '../../toolkit/streams/streams'
 import { convertForeignObjectToSVGText } from '../../toolkit/svg/plainSvgText'
 import { makePreviewSVG } from '../../toolkit/svg/svgLayer'
-import { makeSyncTextMeasurerForSVG } from '../../toolkit/svg/textMeasurer'
+import { makeSyncTextMeasurerForSVG, type SyncTextMeasurer } from '../../toolkit/svg/textMeasurer'
+import type { GroupView } from '../../toolkit/view/viewRecord'
 import { isNotQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import { getViewerTranslator } from '../providers/viewerTranslator'
 import type { SheetState, SheetStateValue } from '../sheets/sheetState'
-import type { LayoutTools } from '../viewer/layoutTools'
+import type { LayoutTools } from '../viewer/layout/layoutTools'
 import { $isShowingFormatPanel } from './formatPanel'
 
 /** A picture of the selected topic in one style: standalone SVG without any HTML in it. */
@@ -46,6 +49,8 @@ export function subscribeQuickStyle(
   { layoutInstruments, layoutExtensions }: LayoutTools,
   send: SendEvent,
 ): Subscription {
+  const measureText = makePreviewTextMeasurer()
+
   function inputNow(): QuickStyleInput | null {
     const sheetFigure = $sheetFigure.value
     return (
@@ -53,11 +58,7 @@ export function subscribeQuickStyle(
         selection: $selection.value,
         sheetFigure,
         layoutInput: { sheet: $sheet.value, language: fernwingLang },
-        layoutInstruments: {
-          ...layoutInstruments,
-          $T: getViewerTranslator(),
-          measureText: makeSyncTextMeasurerForSVG(document.body),
-        },
+        layoutInstruments: { ...layoutInstruments, $T: getViewerTranslator(), measureText },
         layoutExtensions,
       }
     )
@@ -82,7 +83,31 @@ export function subscribeQuickStyle(
     })
 }
 
-function hostPreviewOf({ className, view }: TopicStylePreview, role: string): HostStylePreview {
+/** Previews show the same few titles over and over, and each measuring makes the page lay out. */
+function makePreviewTextMeasurer(): SyncTextMeasurer {
+  const sizes = new Map<string, Size>()
+  const keyOf = makeTextMeasurementKeys()
+  return view => {
+    const key = keyOf(view)
+    const size = sizes.get(key) ?? makeSyncTextMeasurerForSVG(document.body)(view)
+    // A size may have been taken in a fallback for a font that is still on its way.
+    if (document.fonts.status === 'loaded') sizes.set(key, size)
+    return size
+  }
+}
+
+/** By role and class. Most edits leave the previews as they were. */
+const drawnLast = new Map<string, { readonly view: GroupView; readonly drawn: HostStylePreview }>()
+
+function hostPreviewOf(preview: TopicStylePreview, role: string): HostStylePreview {
+  const key = `${role}-${preview.className}`
+  const last = drawnLast.get(key)
+  const drawn = last && isStructurallyEqual(last.view, preview.view) ? last.drawn : drawPreview(preview, role)
+  drawnLast.set(key, { view: preview.view, drawn })
+  return drawn
+}
+
+function drawPreview({ className, view }: TopicStylePreview, role: string): HostStylePreview {
   const styleClass = isNotQuickStyleClass(className) ? 'Default' : className
   // Fixed ids, so that equal pictures are equal texts; different ones, for a host that puts them into one page.
   const svg = makePreviewSVG(view, document, { idPrefix: `${role}-${styleClass}` })

@@ -1,8 +1,8 @@
 import { merge, Subscription } from 'rxjs'
 import type { EditorCore } from '../editorCore'
 import { $editable, $isMultiSelectMode, $lockedObjects } from '../pageState'
-import { reportMarkers } from '../panels/markerPanel'
 import { reportOutline } from '../panels/outlinePanel'
+import { reportMarkers } from '../panels/topicContent/markerPanel'
 import { subscribeForTheme } from '../themes/themeCommands'
 import { observeSheetState, type ReportingPage } from './sheetReports'
 

@@ -3,7 +3,7 @@ import { computeDisabledActions } from '../actions/disabledActions'
 import type { EditorCore } from '../editorCore'
 import { $editable } from '../pageState'
 import { reportFormatPanel } from '../panels/formatPanel'
-import { reportTasks } from '../panels/taskPanel'
+import { reportTasks } from '../panels/topicContent/taskPanel'
 import type { SheetState } from '../sheets/sheetState'
 import {
   reportRelationshipCreation,

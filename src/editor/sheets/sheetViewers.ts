@@ -11,7 +11,7 @@ import {
 } from 'rxjs'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { nonNullable } from '../../toolkit/streams/streams'
-import { figureHasRuntimeLinkPreviews } from '../viewer/exportFigures'
+import { figureHasRuntimeLinkPreviews } from '../viewer/layout/exportFigures'
 import type { SheetViewer } from '../viewer/sheetViewer'
 import type { SheetManager } from './sheetManager'
 import type { SheetState } from './sheetState'

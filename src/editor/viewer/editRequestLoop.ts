@@ -1,5 +1,6 @@
-import type { Subscription } from 'rxjs'
+import type { Observable, Subscription } from 'rxjs'
 import type { CommentOptions } from '../../collaboration/comments/commentGestures'
+import { isRunningDrag } from '../../interaction/handling/dragGesture'
 import { fernwingLang } from '../../themes/texts/languages'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { $renderCommentThreads } from '../collaboration/coEditingState'
@@ -7,7 +8,7 @@ import { getEditRequestHandler } from '../modes/chainsOfMode'
 import { $lockedObjects, $shouldShowGuideline } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
 import { getSheetStateValue, type SheetState, updatePartialSheetState } from '../sheets/sheetState'
-import type { LayoutTools } from './layoutTools'
+import type { LayoutTools } from './layout/layoutTools'
 
 /** Passes each request of the sheet at once through the handlers of the present mode, and takes over what they answer. */
 export function handleEditRequests(
@@ -32,5 +33,12 @@ export function handleEditRequests(
     }
     const answer = getEditRequestHandler()(request, context, options)
     if (answer !== context) updatePartialSheetState(state, answer)
+  })
+}
+
+/** A sheet that is left takes no more input, so it would never hear of the drop. */
+export function cancelDragWhenLeft(state: SheetState, $isActiveSheet: Observable<boolean>): Subscription {
+  return $isActiveSheet.subscribe(isActive => {
+    if (!isActive && isRunningDrag(state.$editSession.value)) state.$editRequest.next({ kind: 'dragEnd' })
   })
 }

@@ -57,7 +57,7 @@ function openSheets() {
   return { sheetManager, show }
 }
 
-const isDrawn = (viewer: SheetViewer) => vi.waitFor(() => expect(viewer.isInited()).toBe(true))
+const isDrawn = (viewer: SheetViewer) => expect.poll(() => viewer.isInited()).toBe(true)
 
 function retitleRoot({ $sheet }: SheetState, title: string): void {
   $sheet.next($sheet.value.rootTopic.asMutable().attrs({ title }).commit().ownerSheet)
@@ -71,14 +71,14 @@ describe('a sheet in the page', () => {
     let chain = sound.Topic()
     for (let level = 0; level < 10_000; level++) chain = sound.Topic().children([chain])
     state.$sheet.next(sound.rootTopic.asMutable().addChildren([chain]).commit().ownerSheet)
-    await vi.waitFor(() => expect(eventsOf('SheetFigurePending').at(-1)).toEqual({ pending: false }), 20_000)
+    await expect.poll(() => eventsOf('SheetFigurePending').at(-1)).toEqual({ pending: false })
     expect(logged.mock.calls[0]?.[1]).toBeInstanceOf(RangeError)
     logged.mockRestore()
 
     state.$sheet.next(sound)
     await isDrawn(viewer)
     expect(viewer.viewport.querySelector('svg')?.textContent).toBe('Center of oneFirstSecond')
-  }, 30_000)
+  })
 
   it('is laid out, drawn and drawn again when it changes', async () => {
     const { state, viewer } = openSheets().show('one')
@@ -90,7 +90,7 @@ describe('a sheet in the page', () => {
     const figures: unknown[] = []
     state.$sheetFigure.subscribe(figure => figures.push(figure))
     retitleRoot(state, 'Another center')
-    await vi.waitFor(() => expect(viewer.viewport.querySelector('svg')?.textContent).toBe('Another centerFirstSecond'))
+    await expect.poll(() => viewer.viewport.querySelector('svg')?.textContent).toBe('Another centerFirstSecond')
     // The one that was there and a single new one: no estimate of the title's size was ever shown.
     expect(figures).toHaveLength(2)
   })
@@ -111,7 +111,7 @@ describe('a sheet in the page', () => {
       document.getElementById('container')!.style.width = `${width}px`
       // The browser scrolls an element that became too large for its content, and may tell so before the new size.
       viewer.viewport.dispatchEvent(new Event('scroll'))
-      await vi.waitFor(() => expect(state.$viewportMetrics.value.viewportSize).toEqual({ width, height: 600 }))
+      await expect.poll(() => state.$viewportMetrics.value.viewportSize).toEqual({ width, height: 600 })
       expect(isPointNear(middle(), { x: width / 2, y: 300 }, 1)).toBe(true)
     }
   })
@@ -135,14 +135,14 @@ describe('a sheet in the page', () => {
   it('zooms by the wheel and tells the host, also when that has ended', async () => {
     const { state, viewer } = openSheets().show('one')
     await isDrawn(viewer)
-    await vi.waitFor(() => expect(eventsOf('UpdateZoomScale')).toEqual([{ isZooming: false, scale: 1 }]))
+    await expect.poll(() => eventsOf('UpdateZoomScale')).toEqual([{ isZooming: false, scale: 1 }])
     const wheel = new WheelEvent('wheel', { deltaY: -20, ctrlKey: true, clientX: 400, clientY: 300, cancelable: true })
     viewer.viewport.dispatchEvent(wheel)
     expect(wheel.defaultPrevented).toBe(true)
-    await vi.waitFor(() => expect(state.$viewportMetrics.value.zoomScale).toBe(1.2))
+    await expect.poll(() => state.$viewportMetrics.value.zoomScale).toBe(1.2)
     const reports = (...zooming: boolean[]) => zooming.map(isZooming => ({ isZooming, scale: 1.2 }))
     expect(eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true))
-    await vi.waitFor(() => expect(eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true, false)))
+    await expect.poll(() => eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true, false))
   })
 
   it('goes back to where an undo says that it was', async () => {
@@ -152,7 +152,7 @@ describe('a sheet in the page', () => {
     state.$centerOnRequest.next({ x: 150, y: -80 })
     expect(centerOf(visibleAreaOf(state.$viewportMetrics.value))).toEqual({ x: 150, y: -80 })
     state.$viewportMetrics.next(former)
-    await vi.waitFor(() => expect(viewer.viewport.scrollLeft).toBe(Math.round(former.viewportLocation.x)))
+    await expect.poll(() => viewer.viewport.scrollLeft).toBe(Math.round(former.viewportLocation.x))
     expect(state.$viewportMetrics.value).toEqual(former)
   })
 

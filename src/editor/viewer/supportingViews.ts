@@ -20,8 +20,8 @@ import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { $collaborativeStatus, $renderCommentThreads } from '../collaboration/coEditingState'
 import { $lockedObjects, $viewportInsets } from '../pageState'
 import type { SheetState } from '../sheets/sheetState'
-import type { LayoutTools } from './layoutTools'
-import type { Viewport } from './viewport'
+import type { LayoutTools } from './layout/layoutTools'
+import type { Viewport } from './viewport/viewport'
 
 /** All that decides what shows over a sheet, once for the changes of one turn, and again with every `$refresh`. */
 export function composerInputsOf(

@@ -64,8 +64,10 @@ export function composingWithTextInput(
 
 /** Puts the text input where the supporting views want it, and lets the host and its format panel know of it. */
 export function connectTextInput(
-  textInputManager: TextInputManager,
-  $typingAttributes: Observable<TextAttributes>,
+  {
+    textInputManager,
+    $typingAttributes,
+  }: { readonly textInputManager: TextInputManager; readonly $typingAttributes: Observable<TextAttributes> },
   $supportingViews: Observable<SupportingViews>,
   state: SheetState,
   { $activeSheetId }: SheetManager,

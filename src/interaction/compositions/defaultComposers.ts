@@ -1,8 +1,9 @@
 import { filterNonNullable } from '../../toolkit/basics/existence'
-import type { Size } from '../../toolkit/geometry/size'
-import { sizeOf } from '../../toolkit/geometry/size'
-import type { SupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
-import { DefaultMobileSupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
+import { type Size, sizeOf } from '../../toolkit/geometry/size'
+import {
+  DefaultMobileSupportingRoundButtonConfiguration,
+  type SupportingRoundButtonConfiguration,
+} from '../../toolkit/vocabulary/supportingButtons'
 import { makeSupportingViewComposerForInfoButtonOutline } from '../contents/infoButtons'
 import { makeSupportingViewComposerForLabelHighlight } from '../contents/labels'
 import { makeSupportingViewComposerForMovingLegend } from '../contents/legend'
@@ -13,8 +14,7 @@ import {
 import { makeSupportingViewComposerForMarkerPreview } from '../contents/markers'
 import { makeSupportingViewComposerForTaskButtonPreview } from '../contents/taskParts'
 import { makeSupportingViewComposerForInboundDrop } from '../drops/inboundDrop'
-import type { SupportingViewComposer } from '../handling/supportingViews'
-import { chainSupportingViewComposers } from '../handling/supportingViews'
+import { chainSupportingViewComposers, type SupportingViewComposer } from '../handling/supportingViews'
 import {
   makeSupportingViewComposerForImageDropIndicator,
   makeSupportingViewComposerForMovingTopicImage,
@@ -35,8 +35,10 @@ import {
   makeSupportingViewComposerForBoundaryResizeHandles,
   makeSupportingViewComposerForSelectedBoundaries,
 } from '../ranges/boundaries'
-import type { BoundaryTitleButtonConfiguration } from '../ranges/boundaryTitleButton'
-import { makeSupportingViewComposerForAddingBoundaryTitleButton } from '../ranges/boundaryTitleButton'
+import {
+  type BoundaryTitleButtonConfiguration,
+  makeSupportingViewComposerForAddingBoundaryTitleButton,
+} from '../ranges/boundaryTitleButton'
 import {
   makeSupportingViewComposerForSelectedSummaries,
   makeSupportingViewComposerForSummaryResizeHandles,

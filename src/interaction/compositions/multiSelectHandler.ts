@@ -1,9 +1,13 @@
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import { makeHitTesterForLegend, makeHitTesterForLegendItem } from '../contents/legend'
 import { makeHitTesterForTopicLinkPreview } from '../contents/linkCards'
+import { makeRequestHandlerForEndingForeignDrags } from '../handling/dragGesture'
 import { makeExtendedHitTester, makeRequestHandlerForHitTestingByAiming } from '../handling/hitTesting'
-import type { RequestHandler } from '../handling/requestHandler'
-import { chainRequestHandlers, makeRequestHandlerForFinishingCommittedEditSession } from '../handling/requestHandler'
+import {
+  chainRequestHandlers,
+  makeRequestHandlerForFinishingCommittedEditSession,
+  type RequestHandler,
+} from '../handling/requestHandler'
 import { makeHitTesterForTopicImage } from '../images/imageSelection'
 import { makeHitTesterForGridCell } from '../matrix/gridCells'
 import { makeHitTesterForMatrixCell } from '../matrix/matrixCells'
@@ -71,6 +75,7 @@ export function makeDefaultRequestHandlerForMultiSelectMode(options: MultiSelect
       makeSelectionRequestHandlingExtensionForTopics(),
       makeSelectionRequestHandlingExtensionForGridCell(),
     ]),
+    makeRequestHandlerForEndingForeignDrags(),
     makeRequestHandlerForCancelingAnyEditSession(),
     makeRequestHandlerForFinishingCommittedEditSession(),
   ]

@@ -3,10 +3,10 @@ import { rgbToHsl } from '../../toolkit/color/colorMath'
 import { rgba, white } from '../../toolkit/color/rgba'
 import { translate } from '../../toolkit/geometry/point'
 import { isPointInside } from '../../toolkit/geometry/rect'
-import type { HitTester } from '../handling/hitTesting'
+import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
-import { makeHitTesterForUnlockedTopics, makeRequestHandlerForTappingNodePart } from './nodeParts'
+import { makeRequestHandlerForTappingNodePart } from './nodeParts'
 
 export function makeHitTesterForTopicLabel(): HitTester {
   return makeHitTesterForUnlockedTopics(({ point, topicFigure }) => {

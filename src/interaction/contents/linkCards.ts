@@ -11,17 +11,13 @@ import { insetsOf } from '../../toolkit/geometry/insets'
 import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
 import { isEmbedLinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { isNormalLink } from '../../toolkit/vocabulary/topicContent/links'
-import type { HitTester } from '../handling/hitTesting'
+import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 import { linkPreviewTopicIdOfPointerTarget } from '../selection/selectionExtensions'
 import { buttonOutlineView } from '../supportingViews/controlButtons'
 import { makePictureOutlineFactory } from '../supportingViews/outlines'
-import {
-  makeHitTesterForNodePart,
-  makeHitTesterForUnlockedTopics,
-  makeRequestHandlerForTappingNodePart,
-} from './nodeParts'
+import { makeHitTesterForNodePart, makeRequestHandlerForTappingNodePart } from './nodeParts'
 
 // The card of a web link, the button that opens a linked map, and the one that plays a web video.
 

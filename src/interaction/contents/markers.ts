@@ -1,13 +1,8 @@
 import { isPointInside } from '../../toolkit/geometry/rect'
-import type { HitTester } from '../handling/hitTesting'
+import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
-import {
-  absoluteBoundsOfNodePart,
-  magnifyNodePart,
-  makeHitTesterForUnlockedTopics,
-  makeRequestHandlerForTappingNodePart,
-} from './nodeParts'
+import { absoluteBoundsOfNodePart, magnifyNodePart, makeRequestHandlerForTappingNodePart } from './nodeParts'
 
 /** Markers overlap: the one on top wins. */
 export function makeHitTesterForTopicMarker(): HitTester {

@@ -6,22 +6,12 @@ import type { SizedView } from '../../layout/figures/topicNode'
 import { absoluteBoundsOfNodeSubview } from '../../layout/queries/figureBounds'
 import { type Insets, inset, invertInsets } from '../../toolkit/geometry/insets'
 import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
-import type { HitTester, TopicHitTestInput } from '../handling/hitTesting'
+import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViews } from '../handling/supportingViews'
 import { magnifiedCopyOf, opacityPatchOf } from '../supportingViews/previews'
 
 // What the icons, buttons and cards inside a topic have in common.
-
-/** A tester that passes over topics which aren't shown or which somebody else works on. */
-export function makeHitTesterForUnlockedTopics(test: (input: TopicHitTestInput) => PointerTarget | null): HitTester {
-  return {
-    testTopic(input) {
-      const { topicId, viewAttributes } = input.topicFigure
-      return viewAttributes.isOutOfScope || isTopicLocked(topicId, input.options.lockedObjects) ? null : test(input)
-    },
-  }
-}
 
 /** A part of a topic that is one view inside its node. */
 export type NodePart = {

@@ -5,7 +5,7 @@ import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import { firstNonNullFrom } from '../../editing/context/executor'
 import { updateTopics } from '../../editing/context/sheetChanges'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { spansWithStyleAttributes } from '../../layout/style/textStyles'
+import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
 import { isBrainstormingOrLeafGrid } from '../../structures/grid/gridTopics'
 import { isAttachmentLink, isFileLink } from '../../toolkit/vocabulary/topicContent/links'
 import {

@@ -83,3 +83,18 @@ export function makeDragRequestHandler<Source extends DragSource>(gesture: DragG
     return { ...context, editSession: { ...session, committed: true }, ...change }
   }
 }
+
+/**
+ * For the end of a chain that may take over in the middle of a drag which it doesn't know. The drag ends with the
+ * pointer, without a change: left alone, it would keep its preview and be carried on by the next one.
+ */
+export function makeRequestHandlerForEndingForeignDrags(): RequestHandler {
+  return ({ kind }, context) =>
+    (kind === 'drop' || kind === 'dragEnd') && isRunningDrag(context.editSession)
+      ? { ...context, editSession: null }
+      : context
+}
+
+export function isRunningDrag(session: EditSession | null): boolean {
+  return session?.kind === 'drag-drop' && !session.committed
+}

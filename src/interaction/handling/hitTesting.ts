@@ -1,6 +1,7 @@
 import type { EditContext, PointerTarget } from '../../editing/context/editContext'
 import type { PointerType } from '../../editing/context/editRequest'
 import { firstNonNullFrom } from '../../editing/context/executor'
+import { isTopicLocked } from '../../editing/context/lockedObjects'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { ZoneFigure } from '../../layout/figures/zoneFigure'
@@ -96,6 +97,16 @@ export function mergeHitTesters(testers: readonly HitTester[]): Required<HitTest
     prunesTopic(input, byDefault) {
       const askFrom = (index: number): boolean => pruners[index]?.(input, () => askFrom(index + 1)) ?? byDefault()
       return askFrom(0)
+    },
+  }
+}
+
+/** A tester that passes over topics which aren't shown or which somebody else works on. */
+export function makeHitTesterForUnlockedTopics(test: (input: TopicHitTestInput) => PointerTarget | null): HitTester {
+  return {
+    testTopic(input) {
+      const { topicId, viewAttributes } = input.topicFigure
+      return viewAttributes.isOutOfScope || isTopicLocked(topicId, input.options.lockedObjects) ? null : test(input)
     },
   }
 }

@@ -1,7 +1,6 @@
 import { isImageShown } from '../../editing/content/images'
 import type { ImageDrop } from '../../editing/context/dragDropSession'
-import type { LockedObject } from '../../editing/context/lockedObjects'
-import { isTopicLocked } from '../../editing/context/lockedObjects'
+import { isTopicLocked, type LockedObject } from '../../editing/context/lockedObjects'
 import { topicOf } from '../../editing/context/sheetChanges'
 import { detachImage, moveImageToTopic } from '../../editing/dragging/imageDrops'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
@@ -13,17 +12,19 @@ import {
 } from '../../layout/queries/figureBounds'
 import { transposerForSide } from '../../layout/queries/growthDirections'
 import { topicFiguresIn } from '../../layout/queries/topicFigures'
-import type { Path } from '../../toolkit/geometry/path'
-import { clockwiseQuarterOvalTo, mapPathPoints, pathForRect } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import { pointOf, translate } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { isPointInside } from '../../toolkit/geometry/rect'
+import { clockwiseQuarterOvalTo, mapPathPoints, type Path, pathForRect } from '../../toolkit/geometry/path'
+import { type Point, pointOf, translate } from '../../toolkit/geometry/point'
+import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
 import { RectSide } from '../../toolkit/geometry/rectSide'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
-import type { DragSessionOf } from '../handling/dragGesture'
-import { dragOffsetOf, dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
+import {
+  type DragSessionOf,
+  dragOffsetOf,
+  dragSessionOf,
+  dragStartedAt,
+  makeDragRequestHandler,
+} from '../handling/dragGesture'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 import { SelectionOutlineColor } from '../supportingViews/outlines'

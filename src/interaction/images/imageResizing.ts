@@ -2,18 +2,16 @@ import { isImageShown } from '../../editing/content/images'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { updateTopics } from '../../editing/context/sheetChanges'
 import { absoluteBoundsOfTopicImage } from '../../layout/queries/figureBounds'
-import type { Point } from '../../toolkit/geometry/point'
-import { vectorFor } from '../../toolkit/geometry/point'
+import { type Point, vectorFor } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
-import type { DragStep } from '../handling/dragGesture'
-import { dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
+import { type DragStep, dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
-import type { ResizeDirection } from '../handling/resizeDirections'
 import {
   cornerPointOfRectFor,
+  type ResizeDirection,
   resizeAnchorForCornerDirection,
   resizeAnchorForSideDirection,
   resizeCursorForDirection,

@@ -1,24 +1,18 @@
-import { TopicType } from '../../document/vocabulary/topicType'
 import { isTopicUnselectable } from '../../editing/context/lockedObjects'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { parentTopicFigureOf } from '../../layout/queries/topicFigures'
-import { isLeafGridTopic } from '../../structures/grid/gridTopics'
+import { absoluteGridCellBoundsOfTopic } from '../../structures/grid/gridTopics'
 import { compactMap } from '../../toolkit/basics/existence'
-import { translate } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { isPointInside } from '../../toolkit/geometry/rect'
+import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
 import type { HitTester } from '../handling/hitTesting'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 import { applyPreselectionEffect, makeDefaultOutlineFactory, objectsToOutline } from '../supportingViews/outlines'
 
 /** In sheet coordinates; null for a topic that is no child of a grid, or a sticky note. */
-function gridCellBoundsOf(figure: TopicFigure | undefined, { topicFigureByTopicId }: SheetFigure): Rect | null {
-  if (!figure || figure.viewAttributes.isOutOfScope || figure.modelAttributes.topicType !== TopicType.Attached)
-    return null
-  const parent = parentTopicFigureOf(figure.topicId, topicFigureByTopicId)
-  const cell = parent && !isLeafGridTopic(parent) && parent.branch.boundsOfCellForTopicById?.get(figure.topicId)
-  return cell ? translate(cell, parent.anchorPoint) : null
+function gridCellBoundsOf(figure: TopicFigure | undefined, sheetFigure: SheetFigure): Rect | null {
+  if (!figure || figure.viewAttributes.isOutOfScope) return null
+  const bounds = absoluteGridCellBoundsOfTopic(figure, sheetFigure)
+  return bounds.width > 0 ? bounds : null
 }
 
 export function makeHitTesterForGridCell(): HitTester {

@@ -1,13 +1,15 @@
 import type { PointerTarget } from '../../editing/context/editContext'
 import { makeExecutorForInsertingMatrixContentTopic } from '../../editing/matrix/matrixEditing'
-import type { MatrixSupplementaries } from '../../structures/matrix/matrixSupplementaries'
-import { matrixCellBoundsOf, matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
+import {
+  type MatrixSupplementaries,
+  matrixCellBoundsOf,
+  matrixSupplementariesFrom,
+} from '../../structures/matrix/matrixSupplementaries'
 import { rgba } from '../../toolkit/color/rgba'
 import { pathForRect } from '../../toolkit/geometry/path'
 import { vectorFor } from '../../toolkit/geometry/point'
 import { isPointInside } from '../../toolkit/geometry/rect'
-import { makeHitTesterForUnlockedTopics } from '../contents/nodeParts'
-import type { HitTester } from '../handling/hitTesting'
+import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 

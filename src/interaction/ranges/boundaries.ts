@@ -10,12 +10,12 @@ import type { HitTester } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 import { applyPreselectionEffect, makeDefaultOutlineFactory, objectsToOutline } from '../supportingViews/outlines'
-import type { RangeKind } from './rangeResizing'
 import {
   boundsIfBeingResized,
   makeHitTesterForRangeHandles,
   makeRequestHandlerForResizingRanges,
   makeSupportingViewComposerForRangeHandles,
+  type RangeKind,
   shownRangeOf,
 } from './rangeResizing'
 

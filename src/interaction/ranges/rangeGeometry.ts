@@ -5,8 +5,7 @@ import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/
 import { oppositeGrowthDirection, transposerForSide } from '../../layout/queries/growthDirections'
 import { compactMap } from '../../toolkit/basics/existence'
 import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { rightOf } from '../../toolkit/geometry/rect'
+import { type Rect, rightOf } from '../../toolkit/geometry/rect'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { cornerPointOfRectFor } from '../handling/resizeDirections'
 

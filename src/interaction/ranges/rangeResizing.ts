@@ -8,8 +8,7 @@ import type { Point } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
-import type { DragSessionOf, DragStep } from '../handling/dragGesture'
-import { dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
+import { type DragSessionOf, type DragStep, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import { resizeCursorForDirection } from '../handling/resizeDirections'
@@ -25,8 +24,15 @@ import {
   outlineRectForBounds,
   scaledOutlineViewConfiguration,
 } from '../supportingViews/outlines'
-import type { RangeChange, RangeHandle, ShownRange } from './rangeGeometry'
-import { RANGE_HANDLES, rangeChangeForResizeHandleDrop, rangeHandlePosition, resizedRangeBounds } from './rangeGeometry'
+import {
+  RANGE_HANDLES,
+  type RangeChange,
+  type RangeHandle,
+  rangeChangeForResizeHandleDrop,
+  rangeHandlePosition,
+  resizedRangeBounds,
+  type ShownRange,
+} from './rangeGeometry'
 
 type RangeSource = 'boundary-resize-handle' | 'summary-resize-handle'
 

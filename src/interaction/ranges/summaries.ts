@@ -11,12 +11,12 @@ import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 import { topicsToOutline } from '../selection/topicOutlines'
 import { applyPreselectionEffect, makeDefaultOutlineFactory } from '../supportingViews/outlines'
-import type { RangeKind } from './rangeResizing'
 import {
   boundsIfBeingResized,
   makeHitTesterForRangeHandles,
   makeRequestHandlerForResizingRanges,
   makeSupportingViewComposerForRangeHandles,
+  type RangeKind,
   shownRangeOf,
 } from './rangeResizing'
 

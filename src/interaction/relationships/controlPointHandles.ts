@@ -8,15 +8,16 @@ import type { Size } from '../../toolkit/geometry/size'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { dragSessionOf } from '../handling/dragGesture'
-import type { SupportingViewComposer, SupportingViews } from '../handling/supportingViews'
-import { mergeSupportingViews } from '../handling/supportingViews'
-import type { HandleViewConfiguration } from '../supportingViews/handles'
-import { defaultHandleViewConfiguration, makeHandleViewFactory } from '../supportingViews/handles'
+import { mergeSupportingViews, type SupportingViewComposer, type SupportingViews } from '../handling/supportingViews'
+import {
+  defaultHandleViewConfiguration,
+  type HandleViewConfiguration,
+  makeHandleViewFactory,
+} from '../supportingViews/handles'
 import { layoutContextOf } from '../supportingViews/layoutContext'
 import { makeDefaultOutlineFactory, outlineColorFor } from '../supportingViews/outlines'
 import { reconnectTargetBounds, relationshipDragPreviewPatches, relationshipFigureForDrag } from './dragPreview'
-import type { ControlPointDrag } from './rerouting'
-import { RELATIONSHIP_ENDS } from './rerouting'
+import { type ControlPointDrag, RELATIONSHIP_ENDS } from './rerouting'
 
 type HandleLook = 'rect' | 'oval' | 'invertedOval'
 

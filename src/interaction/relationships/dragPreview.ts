@@ -4,8 +4,7 @@ import type {
   RelationshipFigure,
   RelationshipModelAttributes,
 } from '../../layout/figures/relationshipFigure'
-import type { ControlPointSpec } from '../../layout/figures/relationshipRoute'
-import { isPolarControlPoint } from '../../layout/figures/relationshipRoute'
+import { type ControlPointSpec, isPolarControlPoint } from '../../layout/figures/relationshipRoute'
 import type { RunContext } from '../../layout/figures/runContext'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds'
@@ -14,16 +13,13 @@ import { relationshipConnectionViews, relationshipTitleLayout } from '../../layo
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import { pathForRect } from '../../toolkit/geometry/path'
 import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import type { Point } from '../../toolkit/geometry/point'
-import { translate, vectorFor, zeroPoint } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { rectCenteredAt } from '../../toolkit/geometry/rect'
+import { type Point, translate, vectorFor, zeroPoint } from '../../toolkit/geometry/point'
+import { type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
 import type { Vector } from '../../toolkit/geometry/vector'
 import type { ViewPatch } from '../../toolkit/view/viewRecord'
 import { SelectionOutlineColor } from '../supportingViews/outlines'
 import { flexibleControlPointsAfterVirtualDrag, shouldResetFlexibleControlPoints } from './flexiblePoints'
-import type { ControlPointDrag, RelationshipEndNames } from './rerouting'
-import { draggedEndOf, relationshipContextOf } from './rerouting'
+import { type ControlPointDrag, draggedEndOf, type RelationshipEndNames, relationshipContextOf } from './rerouting'
 
 /** Stands in for an object while a dragged end has found none. */
 const placeholderDropEnd: RelationshipEndFigure = {

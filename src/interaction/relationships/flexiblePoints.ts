@@ -4,11 +4,9 @@ import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { sideOfPointOnFigure } from '../../layout/relationship/endSides'
 import { pointOf, vectorFor } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
-import { addVector, scaleVector } from '../../toolkit/geometry/vector'
+import { addVector, scaleVector, type Vector } from '../../toolkit/geometry/vector'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import type { ControlPointDrag } from './rerouting'
-import { draggedEndOf } from './rerouting'
+import { type ControlPointDrag, draggedEndOf } from './rerouting'
 
 // Flexible points are the bends of a line. Virtual points lie halfway between them: dragging one adds a bend, or shifts
 // the segment that it sits on.

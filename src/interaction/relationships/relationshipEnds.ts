@@ -13,10 +13,8 @@ import {
   isBranchOutsideRect,
   topicNodesIntersectingWithRect,
 } from '../../layout/queries/topicsInRect'
-import type { Point } from '../../toolkit/geometry/point'
-import { distanceBetween } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { doRectsIntersect, isPointInside, rectCenteredAt } from '../../toolkit/geometry/rect'
+import { distanceBetween, type Point } from '../../toolkit/geometry/point'
+import { doRectsIntersect, isPointInside, type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
 
 // Relationships end at topics, boundaries and unfolded zones.
 

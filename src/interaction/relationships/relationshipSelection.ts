@@ -10,8 +10,7 @@ import { isPointInside } from '../../toolkit/geometry/rect'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { dragSessionOf } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
-import type { SupportingViewComposer, SupportingViews } from '../handling/supportingViews'
-import { mergeSupportingViews } from '../handling/supportingViews'
+import { mergeSupportingViews, type SupportingViewComposer, type SupportingViews } from '../handling/supportingViews'
 import { objectsToOutline, outlineColorFor } from '../supportingViews/outlines'
 
 /** How near to the line the pointer must come, and how wide the line's outline is. */

@@ -1,12 +1,14 @@
 import type { RelationshipContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure, RelationshipFigure } from '../../layout/figures/relationshipFigure'
-import type { RelationshipReroutingParameters, RelationshipRoute } from '../../layout/figures/relationshipRoute'
-import { isPolarControlPoint } from '../../layout/figures/relationshipRoute'
+import {
+  isPolarControlPoint,
+  type RelationshipReroutingParameters,
+  type RelationshipRoute,
+} from '../../layout/figures/relationshipRoute'
 import type { RunContext } from '../../layout/figures/runContext'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { computeRelationshipRerouting } from '../../layout/relationship/relationshipRoute'
-import type { Point } from '../../toolkit/geometry/point'
-import { vectorFor } from '../../toolkit/geometry/point'
+import { type Point, vectorFor } from '../../toolkit/geometry/point'
 import { addVector } from '../../toolkit/geometry/vector'
 import type { DragSessionOf } from '../handling/dragGesture'
 import { nearestRelationshipEndAround } from './relationshipEnds'

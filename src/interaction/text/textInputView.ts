@@ -1,4 +1,4 @@
-import type { ReadableTextColor } from '../../layout/style/readableTitleColors'
+import type { ReadableTextColor } from '../../layout/style/colors/readableTitleColors'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { TextView } from '../../toolkit/view/viewRecord'
 

@@ -26,7 +26,7 @@ import {
   type TitleChangeStep,
   type TitleCommitStep,
 } from '../../editing/titles/titleSteps'
-import { spansWithStyleAttributes, styleFromTextAttributes } from '../../layout/style/textStyles'
+import { spansWithStyleAttributes, styleFromTextAttributes } from '../../layout/style/text/textStyles'
 import type { RequestHandler } from '../handling/requestHandler'
 
 // Each handler acts only on its own kind of title, so that all of them stand side by side in one chain.

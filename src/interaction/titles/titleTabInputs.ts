@@ -9,8 +9,8 @@ import {
   contrastSourceForBoundaryText,
   contrastSourceForRelationshipText,
   readableColorsForTextBackgrounds,
-} from '../../layout/style/readableTitleColors'
-import { textSpansForTitle, titleTextAttributesFromStyle } from '../../layout/style/textStyles'
+} from '../../layout/style/colors/readableTitleColors'
+import { textSpansForTitle, titleTextAttributesFromStyle } from '../../layout/style/text/textStyles'
 import { zoneTitleLayout } from '../../layout/zone/zoneTitle'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import type { Size } from '../../toolkit/geometry/size'

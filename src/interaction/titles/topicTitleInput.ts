@@ -9,16 +9,19 @@ import { computeTopicNode } from '../../drawing/node/topicNode'
 import type { TextEditSession } from '../../editing/context/textEditSession'
 import type { TitleTextSpan } from '../../layout/figures/titleText'
 import { type TopicContext, topicFigureContext } from '../../layout/figures/topicContext'
-import type { TopicViewAttributes } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../layout/figures/topicViewAttributes'
 import { absoluteBoundsOfNodeSubview } from '../../layout/queries/figureBounds'
 import { placeView } from '../../layout/queries/placedView'
-import { contrastSourceForTopicText, readableColorsForTextBackgrounds } from '../../layout/style/readableTitleColors'
+import {
+  contrastSourceForTopicText,
+  readableColorsForTextBackgrounds,
+} from '../../layout/style/colors/readableTitleColors'
 import {
   textAttributesFromTitleView,
   textSpansForTitle,
   titleTextAttributesFromStyle,
-} from '../../layout/style/textStyles'
+} from '../../layout/style/text/textStyles'
 import { filterNonNullable } from '../../toolkit/basics/existence'
 import { transparentColor } from '../../toolkit/color/rgba'
 import { type Point, translate } from '../../toolkit/geometry/point'

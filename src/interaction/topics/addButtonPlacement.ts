@@ -6,22 +6,19 @@ import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { transposerForSide } from '../../layout/queries/growthDirections'
 import { parentTopicFigureOf } from '../../layout/queries/topicFigures'
 import { isMatrix } from '../../structures/matrix/matrixTopics'
-import type { Point } from '../../toolkit/geometry/point'
-import { translate, zeroPoint } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import {
   centerOf,
   doRectsIntersect,
   isRect,
   leftOf,
+  type Rect,
   rectCenteredAt,
   rectOf,
   rightOf,
 } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
-import { scaleSize, sizeOf } from '../../toolkit/geometry/size'
-import type { Vector } from '../../toolkit/geometry/vector'
-import { addVector } from '../../toolkit/geometry/vector'
+import { type Size, scaleSize, sizeOf } from '../../toolkit/geometry/size'
+import { addVector, type Vector } from '../../toolkit/geometry/vector'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { absoluteFoldButtonHitAreaOf } from './foldButtons'
 

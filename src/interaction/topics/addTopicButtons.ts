@@ -11,8 +11,12 @@ import { addVector } from '../../toolkit/geometry/vector'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import type { SupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
-import type { ComposerInput, SupportingViewComposer, SupportingViews } from '../handling/supportingViews'
-import { mergeSupportingViews } from '../handling/supportingViews'
+import {
+  type ComposerInput,
+  mergeSupportingViews,
+  type SupportingViewComposer,
+  type SupportingViews,
+} from '../handling/supportingViews'
 import { MINIMUM_ZOOM_SCALE_FOR_BUTTONS, roundButtonView } from '../supportingViews/controlButtons'
 import { opacityPatchOf } from '../supportingViews/previews'
 import { addTopicButtonsOf, hasRoomForButtons } from './addButtonPlacement'

@@ -30,7 +30,7 @@ describe('the builder', () => {
     expect([...zip.keys()]).toEqual(names)
     expect(textOf(zip.get('manifest.json')!)).toBe(`{"file-entries":{${names.map(name => `"${name}":{}`)}}}`)
     expect(arraybufferToJSON(zip.get('metadata.json')!)).toMatchObject({ activeSheetId: sheet.id })
-    const [read] = (await unarchiveKorvaFileWithoutResources(bytes)).sheets
+    const [read] = (await unarchiveKorvaFileWithoutResources(openZip(bytes))).sheets
     expect(read!.rootTopic.children[0]).toMatchObject({
       imageSource: `zuq:${paths[0]}`,
       fontSize: '12',

@@ -1,9 +1,10 @@
 import { jsonTextOf } from '../../document/jsonText'
 import { isPresent, isRawObject } from '../../document/rawJson'
+import type { Document } from '../../document/views/document'
 import type { ArchiveFileRecord, EntryContent, KorvaContext, KorvaFile } from './nodes/node'
 import { KorvaContent, KorvaContentFallback, KorvaManifest, KorvaMeta } from './textEntries'
 import { DOVIX_PATH_CACHE } from './vocabulary/entryNames'
-import { packZip } from './zip'
+import { packZip, unarchiveKorvaFileWithoutResources } from './zip'
 
 /** A workbook that is in the form of the archive's JSON already. */
 export type StaticArchiveData = {
@@ -38,12 +39,20 @@ export class KorvaBuilder {
 
   /** The bytes of the zip. Fails when the content of any entry cannot be had. */
   async build(): Promise<Uint8Array> {
+    return packZip(await this.buildEntries())
+  }
+
+  /** In place of `build`, for a workbook that is opened at once and needs no zip. Its files stay where they are. */
+  async buildDocument(): Promise<Document> {
+    return unarchiveKorvaFileWithoutResources(new Map(await this.buildEntries()))
+  }
+
+  private buildEntries(): Promise<(readonly [path: string, content: EntryContent])[]> {
     this.prepareToBuild([this.metadata, this.contentFallback, this.content])
     this.updateMeta()
     this.updateManifest(this.files)
     this.buildFile(this.manifest)
-    const entries = this.files.map(async ({ filepath, getContent }) => [filepath, await getContent()] as const)
-    return packZip(await Promise.all(entries))
+    return Promise.all(this.files.map(async ({ filepath, getContent }) => [filepath, await getContent()] as const))
   }
 
   buildFile(file: KorvaFile): void {

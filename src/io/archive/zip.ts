@@ -37,11 +37,10 @@ export function hasFile(zip: Zip, path: string, alternate?: string): boolean {
 
 const otherSpellingOf = (path: string) => (path.startsWith('/') ? path.slice(1) : `/${path}`)
 
-/** Reads the document of an unencrypted archive; its files stay where they are. */
-export async function unarchiveKorvaFileWithoutResources(bytes: Uint8Array): Promise<Document> {
-  const zip = openZip(bytes)
+/** Reads the document of an unencrypted archive from its entries; its files stay where they are. */
+export function unarchiveKorvaFileWithoutResources(entries: ReadonlyMap<string, EntryContent>): Promise<Document> {
   return unarchiveKorvaDocument(
-    async ({ path }) => textOf(zip.get(path) ?? ''),
+    async ({ path }) => textOf(entries.get(path) ?? ''),
     async () => {},
   )
 }

@@ -22,7 +22,7 @@ const withRoot = (root: string, entries: LegacyEntries = {}) =>
 async function imported(archive: Uint8Array | Promise<Uint8Array>, password?: string) {
   const result = await importKorva(await archive, { password })
   const { content, resources } = unpackImportedMap(result)
-  const [sheet] = (await unarchiveKorvaFileWithoutResources(result)).sheets
+  const [sheet] = (await unarchiveKorvaFileWithoutResources(openZip(result))).sheets
   return { json: JSON.parse(content)[0], sheet: sheet!, resources }
 }
 

@@ -125,7 +125,7 @@ test('no example of CommonMark loses a word or a picture', async () => {
   )
 })
 
-test('no README of our libraries loses a word or a picture', { timeout: 120_000 }, async () => {
+test('no README of our libraries loses a word or a picture', async () => {
   const within = (folder: string) => readdirSync(folder).map(name => join(folder, name))
   const readmes = within('node_modules')
     .filter(path => !path.includes('/.'))

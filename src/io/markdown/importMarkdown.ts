@@ -2,7 +2,6 @@ import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
-import { unarchiveKorvaFileWithoutResources } from '../archive/zip'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
@@ -25,13 +24,7 @@ export function makeMarkdownV3TextAsDocumentImporter(
   encoder: Pick<TextEncoder, 'encode'>,
   options: MarkdownImportOptions = {},
 ): (text: string, onReport?: MarkdownImportOptions['onReport']) => Promise<Document> {
-  return async (text, onReport) =>
-    unarchiveKorvaFileWithoutResources(await importMarkdownV3(encoder.encode(text), { ...options, onReport }))
-}
-
-/** From the UTF-8 bytes of Markdown to the bytes of an archive. */
-export async function importMarkdownV3(bytes: Uint8Array, options?: MarkdownImportOptions): Promise<Uint8Array> {
-  return (await parse(bytes, options)).build()
+  return async (text, onReport) => (await parse(encoder.encode(text), { ...options, onReport })).buildDocument()
 }
 
 export function parse(rawData: Uint8Array, options?: MarkdownImportOptions): Promise<KorvaBuilder> {

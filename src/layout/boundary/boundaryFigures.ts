@@ -7,9 +7,8 @@ import type { BoundaryFigure, BoundaryLayout, BoundaryLayoutKind, LazyBoundaryFi
 import type { BoundaryContext } from '../figures/elementContexts'
 import type { RelationshipEndFigure } from '../figures/relationshipFigure'
 import type { RunContext } from '../figures/runContext'
-import type { LayoutRecords } from '../store/layoutRecords'
+import { StoredRangeFigure } from '../ranges/storedRangeFigure'
 import type { ReusabilityHelper } from '../store/reusability'
-import { LayoutInForce } from '../topic/passes/layoutInForce'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import { computeBoundaryBody } from './boundaryBody'
 import { computeBoundaryBounds } from './boundaryBounds'
@@ -68,7 +67,7 @@ export function registerBoundarySupplementaries(
 }
 
 /** Fails for a boundary, or a parent topic, that has no figure. */
-export function boundaryFigureContext(context: RunContext, boundaryId: string): BoundaryContext {
+function boundaryFigureContext(context: RunContext, boundaryId: string): BoundaryContext {
   const { boundaryFigureByBoundaryId, topicFigureByTopicId } = context.sheetFigure
   const boundaryFigure = requireValue(boundaryFigureByBoundaryId.get(boundaryId))
   return {
@@ -105,15 +104,12 @@ export function makeLazyBoundaryFigure(boundaryId: string, store: ReusabilityHel
   return new StoredBoundaryFigure(boundaryId, store)
 }
 
-class StoredBoundaryFigure implements LazyBoundaryFigure {
-  private readonly layout: LayoutInForce<BoundaryLayoutKind>
-
+class StoredBoundaryFigure extends StoredRangeFigure<BoundaryLayoutKind> implements LazyBoundaryFigure {
   constructor(
     readonly boundaryId: string,
-    private readonly store: ReusabilityHelper,
+    store: ReusabilityHelper,
   ) {
-    const parentTopicId = () => store.get('boundaryModelAttributes', boundaryId, { noTrack: true })?.parentTopicId
-    this.layout = new LayoutInForce(store, () => parentTopicId() ?? null, 'initializedBoundaryLayout', [
+    super(boundaryId, store, 'boundaryModelAttributes', 'initializedBoundaryLayout', [
       'estimatedBoundaryLayout',
       'coordinatedBoundaryLayout',
       'validatedBoundaryLayout',
@@ -122,13 +118,6 @@ class StoredBoundaryFigure implements LazyBoundaryFigure {
 
   get isValidForLayout(): boolean {
     return this.store.has('boundaryViewAttributes', this.boundaryId)
-  }
-
-  get keyOfLayout(): BoundaryLayoutKind {
-    return this.layout.current
-  }
-  set keyOfLayout(kind) {
-    this.layout.current = kind
   }
 
   get modelAttributes() {
@@ -163,15 +152,6 @@ class StoredBoundaryFigure implements LazyBoundaryFigure {
   }
   get outerPaddingsForChildTopicById() {
     return this.readLayout('outerPaddingsForChildTopicById')
-  }
-
-  private read<Kind extends keyof LayoutRecords>(kind: Kind): NonNullable<LayoutRecords[Kind]> {
-    return requireValue(this.store.get(kind, this.boundaryId))
-  }
-
-  /** Members one by one, because the title changes with every key that is typed into it, and the rest doesn't. */
-  private readLayout<Name extends keyof BoundaryLayout>(name: Name): BoundaryLayout[Name] {
-    return this.store.getMember(this.keyOfLayout, this.boundaryId, name)
   }
 }
 

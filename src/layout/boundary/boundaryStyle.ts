@@ -14,9 +14,10 @@ import type {
 import type { RangeAllocation } from '../figures/branch'
 import type { BoundaryContext } from '../figures/elementContexts'
 import type { ContextWithRecord, RunContext } from '../figures/runContext'
+import { rangeViewRules } from '../ranges/rangeViewRules'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
 import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
-import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
+import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/text/titleStyle'
 import { blendedLineColorOf, tabFillPatternFor } from './titleTab'
 
 const DEFAULT_BOUNDARY_STYLE: Readonly<Record<BoundaryStyleKey, string>> = {
@@ -111,14 +112,7 @@ const viewRules: PropertyRules<BoundaryContext, 'viewAttributes', BoundaryViewAt
   titleTextBackgroundFillPattern: ({ viewAttributes }) => tabFillPatternFor(viewAttributes.bodyBorderLinePattern),
   titleTextEditable: () => true,
   prefersHiddenTitle: ({ boundaryFigure }) => boundaryFigure.modelAttributes.title === '',
-  coveredChildrenTopics: ({ boundaryFigure, parentTopicFigure }) => {
-    const { rangeStart, rangeEnd } = boundaryFigure.modelAttributes
-    return parentTopicFigure().modelAttributes.childrenTopics.slice(rangeStart, rangeEnd + 1)
-  },
-  visibleChildrenTopics: ({ viewAttributes, parentTopicFigure }) => {
-    const visible = new Set(parentTopicFigure().viewAttributes.visibleChildrenTopics)
-    return viewAttributes.coveredChildrenTopics.filter(id => visible.has(id))
-  },
+  ...rangeViewRules(({ boundaryFigure }: BoundaryContext) => boundaryFigure.modelAttributes),
   innerBoundaryAllocations: context =>
     context.boundaryFigure.modelAttributes.rangeType === 'parent'
       ? innerMasterBoundariesOf(context)

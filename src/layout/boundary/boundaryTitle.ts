@@ -6,7 +6,7 @@ import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import type { BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { drawByPattern } from '../style/patternDrawing'
-import { titleTextViewOf } from '../style/titleStyle'
+import { titleTextViewOf } from '../style/text/titleStyle'
 import {
   maxTabTextWidth,
   measureTabText,

@@ -106,7 +106,7 @@ const STYLE_MEMBERS = [
 ] as const
 
 /** Texts that follow each other are mostly of one style, which is then written down once. */
-function makeTextMeasurementKeys(): (view: TextView) => string {
+export function makeTextMeasurementKeys(): (view: TextView) => string {
   let lastView: TextView | null = null
   let style = ''
   return view => {

@@ -3,7 +3,7 @@ import type { Rgba } from '../../toolkit/color/rgba'
 import type { SheetAppearance } from '../../toolkit/vocabulary/sheetSettings'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import type { StoredTitleSpan, TopicModelAttributes } from '../figures/topicFigure'
-import type { SheetColorMap } from '../style/sheetColorMap'
+import type { SheetColorMap } from '../style/colors/sheetColorMap'
 import type { StoredAttributes } from '../topic/model/modelAttributeRecord'
 
 /** Everything that a layout run starts from. A computation depends only on the members that it reads. */

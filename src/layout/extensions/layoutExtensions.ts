@@ -69,9 +69,9 @@ import type {
   TopicExtendedAttributes,
   TopicExtendedStyle,
   TopicSupplementaries,
-  TopicViewAttributes,
 } from '../figures/topicFigure'
 import type { NodeShapeDescription, TopicNode, TopicNodeContent } from '../figures/topicNode'
+import type { TopicViewAttributes } from '../figures/topicViewAttributes'
 import type { ZoneBodyShape, ZoneComputedStyle, ZoneStyleKey, ZoneViewAttributes } from '../figures/zoneFigure'
 import type { StyleCascadeExtensionTable } from '../style/styleCascade'
 import { chainExtensionFunctions, type ExtensionFunction, type ExtensionTable } from './extensionChain'
@@ -217,7 +217,7 @@ export function mergeLayoutExtensions(records: readonly LayoutExtensions[]): Lay
 }
 
 /** The same for the tables within the records: a table maps names to functions, to lists of ids or to further tables. */
-export function mergeTables<Table extends object>(tables: readonly Table[]): Table {
+function mergeTables<Table extends object>(tables: readonly Table[]): Table {
   const valuesByName = new Map<string, unknown[]>()
   for (const table of tables) {
     for (const [name, value] of Object.entries(table)) {

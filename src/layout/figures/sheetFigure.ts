@@ -104,6 +104,8 @@ export interface SheetModelAttributes extends Readonly<Record<SheetStyleKey, str
   readonly rootTopicZIndex: number
   readonly arrangeableLayerOrder: readonly string[]
   readonly themeStyles: ThemeStyles
+  /** The levels among the classes of `themeStyles`, such as "level3". Most changes of the theme leave them as they are. */
+  readonly themedLevelClasses: readonly string[]
   readonly customMarkerDescriptions: ReadonlyMap<string, CustomMarkerDescription>
   readonly legendMarkerNames: ReadonlyMap<string, string>
 }

@@ -14,7 +14,7 @@ import type {
 import type { RunContext } from '../figures/runContext'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
 import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
-import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
+import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/text/titleStyle'
 
 const DEFAULT_RELATIONSHIP_STYLE: Readonly<Record<RelationshipStyleKey, string>> = {
   shapeClass: 'org.korva.relationshipShape.curved',

@@ -11,7 +11,7 @@ import { runExtensionChain } from '../extensions/extensionChain'
 import type { RelationshipContext } from '../figures/elementContexts'
 import type { RelationshipConnection, RelationshipFigure, RelationshipTitle } from '../figures/relationshipFigure'
 import { drawByPattern } from '../style/patternDrawing'
-import { titleTextViewOf } from '../style/titleStyle'
+import { titleTextViewOf } from '../style/text/titleStyle'
 
 const MAXIMUM_TITLE_WIDTH = 300
 const TITLE_PADDINGS: Insets = { left: 2, top: 5, right: 2, bottom: 5 }

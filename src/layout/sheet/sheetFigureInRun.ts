@@ -44,6 +44,7 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
     sheetId,
     pendingTasks: 0,
     passProgress,
+    bundleReadings: store.bundleReadings,
     startComputingLayouts() {
       isComputingLayouts = true
     },

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { isStructurallyEqual } from '../../document/equality'
 import type { SheetPatch } from '../../document/repository/patches'
-import { commitTopicPatch } from '../../document/repository/patchTransactions'
+import { commitSheetPatch, commitTopicPatch } from '../../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
 import { doRectsIntersect } from '../../toolkit/geometry/rect'
 import { linkPreviewInfoForKind } from '../../toolkit/vocabulary/topicContent/linkPreview'
@@ -37,7 +37,23 @@ it('lays out edits step by step as a fresh engine lays out the last state', () =
       repository = sheets.editAtRandom(repository)
     }
   }
-}, 60_000)
+})
+
+it('lays out hundreds of topics under another theme as a fresh engine does, and then keeps what stays the same', () => {
+  const children = Array.from({ length: 260 }, (_, index) => ({ id: `leaf ${index}`, title: 'leaf' }))
+  const plain = repositoryOf({ rootTopic: { id: 'root', children: [{ id: 'main', children }] } })
+  const themed = commitSheetPatch(plain, { id: 'sheet', themeStyles: { level3: { fontSize: '30' } } })
+  const { layOut } = makeTestLayout()
+  layOut({ sheet: sheetOf(plain) })
+  const stepwise = layOut({ sheet: sheetOf(themed) })
+  const fresh = makeTestLayout().layOut({ sheet: sheetOf(themed) })
+  expect(stepwise.topicFigureByTopicId.get('leaf 250')?.modelAttributes.effectiveClass).toBe('level3')
+  expect(isStructurallyEqual(stepwise.topicFigureByTopicId, fresh.topicFigureByTopicId)).toBe(true)
+
+  const retitled = layOut({ sheet: sheetOf(commitTopicPatch(themed, { id: 'leaf 250', title: 'loaf' })) })
+  const branchIn = (figure: SheetFigure) => figure.topicFigureByTopicId.get('leaf 250')?.branch
+  expect(branchIn(retitled)).toBe(branchIn(stepwise))
+})
 
 it('lays out after failed runs as a fresh engine does', () => {
   for (const seed of [15, 18, 19]) {
@@ -87,7 +103,7 @@ it('lays out texts that are measured together as it does texts that are measured
       repository = sheets.editAtRandom(repository)
     }
   }
-}, 60_000)
+})
 
 it('has the sizes of all titles at the end of the first run', () => {
   const { layOut } = makeTestLayout([], measureTogether())

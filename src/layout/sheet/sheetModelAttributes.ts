@@ -27,6 +27,7 @@ function attributesOf(
 
   const rootTopic = internalElement.rootTopicId === undefined ? null : topicOf(internalElement.rootTopicId)
   const floatingTopics = rootTopic?.detachedChildren ?? []
+  const themeStyles = new Map(Object.entries<StyleFields>(internalElement.themeStyles ?? {}))
   return {
     centralTopicId: rootTopic?.id ?? null,
     floatingTopics,
@@ -59,7 +60,8 @@ function attributesOf(
     backgroundTexture: backgroundTextureFromExtension(sheet.extensionBy(ExtensionProviders.BackgroundTexture)),
     rootTopicZIndex: sheet.rootTopicZIndex ?? 0,
     arrangeableLayerOrder: sheet.arrangeableLayerOrder,
-    themeStyles: new Map(Object.entries<StyleFields>(internalElement.themeStyles ?? {})),
+    themeStyles,
+    themedLevelClasses: [...themeStyles.keys()].filter(name => name.startsWith('level')),
     customMarkerDescriptions: customMarkerDescriptionsOf(sheet),
     legendMarkerNames: new Map(
       compactMap(Object.entries(sheet.legendMarkers), ([id, marker]) => (marker ? ([id, marker.name] as const) : null)),
@@ -122,6 +124,7 @@ const ATTRIBUTES_WITHOUT_SHEET: SheetModelAttributes = {
   rootTopicZIndex: 0,
   arrangeableLayerOrder: [],
   themeStyles: new Map(),
+  themedLevelClasses: [],
   customMarkerDescriptions: new Map(),
   legendMarkerNames: new Map(),
   cjkFontFamily: null,

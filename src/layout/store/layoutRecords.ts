@@ -42,9 +42,9 @@ import type {
   TopicStats,
   TopicStyleCascade,
   TopicSupplementaries,
-  TopicViewAttributes,
 } from '../figures/topicFigure'
 import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicNode'
+import type { TopicViewAttributes } from '../figures/topicViewAttributes'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
 import type { TopicEstimate } from '../topic/passes/topicEstimate'
 import { copyViewAttributes } from '../topic/viewAttributes/viewAttributeRecord'

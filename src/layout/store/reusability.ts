@@ -1,3 +1,4 @@
+import { Floods } from './floods'
 import type { LayoutRecords } from './layoutRecords'
 import { MemberTable } from './memberTable'
 import { NO_NOTE, NO_READING, PRESENCE, type Readable, WHOLE } from './readerNotes'
@@ -12,7 +13,8 @@ import { type Entry, type Member, Readings, type RecordSlot, tell, Walk } from '
 export interface ReusabilityHelper<Records = LayoutRecords> {
   /**
    * Makes a record part of the run: its kept value, or what `compute` answers now. A value that equals the former one
-   * stays the same object, and so do the parts of a changed one that are equal. Never to be called by a computation.
+   * stays the same object, and so do the parts of a changed one that are equal, except in a run that changes the
+   * look of hundreds of topics. Never to be called by a computation.
    */
   readonly set: <Kind extends keyof Records & string>(
     kind: Kind,
@@ -35,6 +37,11 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
   readonly slotOf: <Kind extends keyof Records & string>(kind: Kind, key: string) => RecordSlot<Records[Kind]>
   /** Whether the record exists; the reader depends on nothing else. */
   readonly has: <Kind extends keyof Records & string>(kind: Kind, key: string) => boolean
+  /**
+   * For records that thousands of computations read alike. Who calls the answer depends on all that `read` reads, at the
+   * price of one reading. The key must tell what that is. Good until one of the records changes.
+   */
+  readonly bundleReadings: (key: string, read: () => void) => () => void
   /**
    * A place for what comes from outside of runs, such as a loaded image. The caller reads and writes `value`, and
    * calls `invalidate` when it changes between two runs. With `whileRead` the place is dropped, sooner or later, once
@@ -95,6 +102,8 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   const readings = new Readings()
   const { notes } = readings
   const members = new MemberTable(readings)
+  const bundles = members.kindOfEntries('bundleOfReadings')
+  const floods = new Floods()
   const externalEntries = new Map<string, Map<string, TrackedEntry>>()
   const listeners: (() => void)[] = []
   /** What was part of a run and may be gone: dropped by the next sweep unless the run meets it again. */
@@ -116,7 +125,9 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
 
   const tellById = (id: number): void => {
     const member = members.memberById(id)
-    if (member) tell(member)
+    if (!member) return
+    tell(member)
+    if (member.kind === bundles && !(member instanceof Walk)) notes.take(member, always, tellById)
   }
 
   const restart = (): void => {
@@ -146,7 +157,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     if (!hadValue) entry.madeAfter = countOfEndedRuns
     // What this very run has made, and no other element has read, is not worth comparing.
     const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !notes.hasReaders(entry))
-    const next = isUnknown ? value : kind.reuse(former, value)
+    const next = isUnknown ? value : floods.valueAfter(entry, value)
     if (hadValue && next === former) return
     entry.value = next
     entry.hasValue = true
@@ -247,6 +258,21 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
     has: (kind, key) => slotOf(kind, key).exists(),
     slotOf,
 
+    bundleReadings(key, read) {
+      const bundle = members.entryAt(bundles.name, key)
+      if (bundle.isStale) {
+        const { reader } = readings
+        readings.start(bundle)
+        try {
+          read()
+        } finally {
+          readings.resume(reader)
+        }
+        bundle.isStale = false
+      }
+      return () => notes.note(bundle, WHOLE)
+    },
+
     track(kind, key, options) {
       let ofKind = externalEntries.get(kind)
       if (!ofKind) {
@@ -344,6 +370,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       if (countOfEndedRuns === 0) maximumKeptWhileRead += 2 * countOfKeptWhileRead
       else if (countOfKeptWhileRead > maximumKeptWhileRead) dropUnread()
       notes.weedInTime(allRecords)
+      floods.endRun()
       isFlushed = true
       countOfEndedRuns += 1
     },

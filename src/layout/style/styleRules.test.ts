@@ -6,17 +6,17 @@ import type { SheetPatch, TopicPatch } from '../../document/repository/patches'
 import type { LayoutInput } from '../engine/layoutInput'
 import type { RelationshipContext } from '../figures/elementContexts'
 import { type StyledTopics, styledTopicsOf } from '../topic/styledTopics.fixture'
-import { makeAutomaticColorExtensions } from './automaticColors'
-import { makeBranchColorExtensions, makeFloatingAutoColorExtensions } from './branchColors'
-import { makeGlobalStyleSwitchExtensions } from './globalStyleSwitches'
-import { makeInheritedDefaultsExtensions, makeInheritedLineStyleExtensions } from './inheritedStyles'
+import { makeAutomaticColorExtensions } from './colors/automaticColors'
+import { makeBranchColorExtensions, makeFloatingAutoColorExtensions } from './colors/branchColors'
 import {
   contrastSourceForTopicText,
   makeReadableTitleColorExtensions,
   readableColorsForTextBackgrounds,
-} from './readableTitleColors'
-import { makeSheetAppearanceExtensions } from './sheetAppearance'
-import { adaptColorToSheetFill, adaptMultiLineColors, grayscaleOf } from './sheetAppearanceColors'
+} from './colors/readableTitleColors'
+import { makeSheetAppearanceExtensions } from './colors/sheetAppearance'
+import { adaptColorToSheetFill, adaptMultiLineColors, grayscaleOf } from './colors/sheetAppearanceColors'
+import { makeGlobalStyleSwitchExtensions } from './globalStyleSwitches'
+import { makeInheritedDefaultsExtensions, makeInheritedLineStyleExtensions } from './inheritedStyles'
 import { makeTaskAndFillPatternExtensions } from './taskBorders'
 import { makeThemeStyleExtensions } from './themeStyles'
 

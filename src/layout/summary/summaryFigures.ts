@@ -1,10 +1,9 @@
 import { requireValue } from '../../document/requireValue'
 import type { SummaryContext } from '../figures/elementContexts'
 import type { RunContext } from '../figures/runContext'
-import type { LazySummaryFigure, SummaryFigure, SummaryLayout, SummaryLayoutKind } from '../figures/summaryFigure'
-import type { LayoutRecords } from '../store/layoutRecords'
+import type { LazySummaryFigure, SummaryFigure, SummaryLayoutKind } from '../figures/summaryFigure'
+import { StoredRangeFigure } from '../ranges/storedRangeFigure'
 import type { ReusabilityHelper } from '../store/reusability'
-import { LayoutInForce } from '../topic/passes/layoutInForce'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
 import { computeSummaryLayout } from './summaryLayout'
 import {
@@ -57,7 +56,7 @@ export function registerSummarySupplementaries(
 }
 
 /** Fails for a summary that has no figure; its functions, for a topic that has none. */
-export function summaryFigureContext(context: RunContext, summaryTopicId: string): SummaryContext {
+function summaryFigureContext(context: RunContext, summaryTopicId: string): SummaryContext {
   const { summaryFigureBySummaryTopicId, topicFigureByTopicId } = context.sheetFigure
   const summaryFigure = requireValue(summaryFigureBySummaryTopicId.get(summaryTopicId))
   return {
@@ -73,15 +72,12 @@ export function makeLazySummaryFigure(summaryTopicId: string, store: Reusability
   return new StoredSummaryFigure(summaryTopicId, store)
 }
 
-class StoredSummaryFigure implements LazySummaryFigure {
-  private readonly layout: LayoutInForce<SummaryLayoutKind>
-
+class StoredSummaryFigure extends StoredRangeFigure<SummaryLayoutKind> implements LazySummaryFigure {
   constructor(
     readonly summaryTopicId: string,
-    private readonly store: ReusabilityHelper,
+    store: ReusabilityHelper,
   ) {
-    const parentTopicId = () => store.get('summaryModelAttributes', summaryTopicId, { noTrack: true })?.parentTopicId
-    this.layout = new LayoutInForce(store, () => parentTopicId() ?? null, 'estimatedSummaryLayout', [
+    super(summaryTopicId, store, 'summaryModelAttributes', 'estimatedSummaryLayout', [
       'estimatedSummaryLayout',
       'coordinatedSummaryLayout',
       'validatedSummaryLayout',
@@ -90,13 +86,6 @@ class StoredSummaryFigure implements LazySummaryFigure {
 
   get isValidForLayout(): boolean {
     return this.store.has('summaryViewAttributes', this.summaryTopicId)
-  }
-
-  get keyOfLayout(): SummaryLayoutKind {
-    return this.layout.current
-  }
-  set keyOfLayout(kind) {
-    this.layout.current = kind
   }
 
   get modelAttributes() {
@@ -125,14 +114,6 @@ class StoredSummaryFigure implements LazySummaryFigure {
   }
   get bounds() {
     return this.readLayout('bounds')
-  }
-
-  private read<Kind extends keyof LayoutRecords>(kind: Kind): NonNullable<LayoutRecords[Kind]> {
-    return requireValue(this.store.get(kind, this.summaryTopicId))
-  }
-
-  private readLayout<Name extends keyof SummaryLayout>(name: Name): SummaryLayout[Name] {
-    return this.store.getMember(this.keyOfLayout, this.summaryTopicId, name)
   }
 }
 

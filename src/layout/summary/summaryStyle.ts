@@ -12,6 +12,7 @@ import type {
   SummaryStyleKey,
   SummaryViewAttributes,
 } from '../figures/summaryFigure'
+import { rangeViewRules } from '../ranges/rangeViewRules'
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
 import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
 
@@ -83,12 +84,5 @@ const viewRules: PropertyRules<SummaryContext, 'viewAttributes', SummaryViewAttr
   bodyLinePattern: ({ summaryFigure }) => summaryFigure.computedStyle.linePattern,
   bodyLineHandDrawnConfig: () => NOT_HAND_DRAWN,
   availableBodyLinePatterns: ({ extensions }) => extensions.registeredLinePatterns ?? NONE,
-  coveredChildrenTopics: ({ summaryFigure, parentTopicFigure }) => {
-    const { rangeStart, rangeEnd } = summaryFigure.modelAttributes
-    return parentTopicFigure().modelAttributes.childrenTopics.slice(rangeStart, rangeEnd + 1)
-  },
-  visibleChildrenTopics: ({ viewAttributes, parentTopicFigure }) => {
-    const visible = new Set(parentTopicFigure().viewAttributes.visibleChildrenTopics)
-    return viewAttributes.coveredChildrenTopics.filter(id => visible.has(id))
-  },
+  ...rangeViewRules(({ summaryFigure }: SummaryContext) => summaryFigure.modelAttributes),
 }

@@ -11,9 +11,9 @@ import type {
   TopicFigure,
   TopicModelAttributes,
   TopicStyleCascade,
-  TopicViewAttributes,
 } from '../figures/topicFigure'
 import type { TopicNodeJustification } from '../figures/topicNode'
+import type { TopicViewAttributes } from '../figures/topicViewAttributes'
 import type { LayoutRecords } from '../store/layoutRecords'
 import { MemberwiseRecord } from '../store/memberwiseRecord'
 import type { ReusabilityHelper } from '../store/reusability'
@@ -29,6 +29,11 @@ export interface SheetFigureInProgress extends SheetFigureView {
   readonly boundaryFigureByBoundaryId: FigureLookup<LazyBoundaryFigure>
   readonly summaryFigureBySummaryTopicId: FigureLookup<LazySummaryFigure>
   readonly passProgress: PassProgress
+  readonly bundleReadings: ReusabilityHelper['bundleReadings']
+}
+
+export function isInProgress(sheetFigure: SheetFigureView): sheetFigure is SheetFigureInProgress {
+  return 'passProgress' in sheetFigure
 }
 
 /** The passes move it on. */

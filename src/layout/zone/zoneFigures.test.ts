@@ -7,7 +7,7 @@ import type { LayoutInput } from '../engine/layoutInput'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import { absoluteBranchBoundsOf } from '../queries/figureBounds'
 import { makeTestLayout, sheetOf } from '../sheet/layoutOnce.fixture'
-import { makeAutomaticColorExtensions } from '../style/automaticColors'
+import { makeAutomaticColorExtensions } from '../style/colors/automaticColors'
 
 type ZoneFields = Omit<ZonePatch, 'id'>
 

@@ -18,7 +18,7 @@ import type {
 import { computedStyleRules, computeElementStyleCascade, storedStyleOf } from '../style/elementStyle'
 import { STYLE_VALUE_INHERITED } from '../style/styleCascade'
 import { requiredColorOf, requiredNumberOf } from '../style/styleValues'
-import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/titleStyle'
+import { attributedTitleOf, DEFAULT_TITLE_STYLE, titleViewRules } from '../style/text/titleStyle'
 
 const DEFAULT_ZONE_STYLE: Readonly<Record<ZoneStyleKey, string>> = {
   borderLineColor: '#000000',

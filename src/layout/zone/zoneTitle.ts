@@ -13,7 +13,7 @@ import type { ZoneContext } from '../figures/elementContexts'
 import type { ZoneNodeContent } from '../figures/zoneFigure'
 import { sizedRectAtOrigin } from '../queries/figureBounds'
 import { drawByPattern } from '../style/patternDrawing'
-import { titleTextViewOf } from '../style/titleStyle'
+import { titleTextViewOf } from '../style/text/titleStyle'
 
 /** Between a zone's body and what stands outside of its corner. */
 export const GAP_BESIDE_BODY = 8

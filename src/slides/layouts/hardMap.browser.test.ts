@@ -113,7 +113,6 @@ beforeAll(async () => {
 
 it.each(slideAppearanceIds.flatMap(appearance => slideSizeIds.map(size => ({ appearance, size }))))(
   'lays a hard map out in $appearance at $size',
-  { timeout: 60_000 },
   ({ appearance, size }) => {
     const root = hardMap()
     const variants = new Set<string>()

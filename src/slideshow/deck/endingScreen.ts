@@ -1,7 +1,7 @@
 import type { AppearanceTheme, EndingScreenContent } from '../../slides/content/topicContentProvider'
 import type { Slide } from '../../slides/records/slide'
+import type { SlideDeck } from './order/slideDeck'
 import type { EndingScreenOptions, Presenter } from './presenter'
-import type { SlideDeck } from './slideDeck'
 
 /** The picture that stays after the last slide, where the provider has one and a presenter can show it. */
 export class EndingScreen {

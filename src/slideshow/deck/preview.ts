@@ -2,13 +2,18 @@ import type { SlideType } from '../../slides/records/requests'
 import type { Slide } from '../../slides/records/slide'
 import { slideAliasKey } from '../../slides/records/slideAlias'
 import { computeInSlideScrollState } from './groupScrolling'
-import { nextShownSlide } from './navigation'
-import { aliasOf } from './outline'
+import { nextShownSlide } from './order/navigation'
+import { aliasOf } from './order/outline'
+import type { SlideLookups } from './order/slideDeck'
+import { slidesAlong } from './order/slideLinks'
+import {
+  hasShownSlideBeforeOutro,
+  isInSingleChildChain,
+  isSlideSkipped,
+  type VisibilityOptions,
+} from './order/visibility'
 import type { RequestResult } from './queues'
-import type { SlideLookups } from './slideDeck'
-import { slidesAlong } from './slideLinks'
 import type { Slideshow } from './slideshow'
-import { hasShownSlideBeforeOutro, isInSingleChildChain, isSlideSkipped, type VisibilityOptions } from './visibility'
 import { waitFor } from './waiting'
 
 export interface PreviewOptions {

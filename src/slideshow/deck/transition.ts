@@ -12,8 +12,8 @@ import {
   nextShownSlide,
   previousShownSlide,
   resolvePresentTarget,
-} from './navigation'
-import type { SlideLookups } from './slideDeck'
+} from './order/navigation'
+import type { SlideLookups } from './order/slideDeck'
 
 export type TransitionEffect = 'none' | 'dissolve' | 'animateInSlide' | 'magicMove'
 

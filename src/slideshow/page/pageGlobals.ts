@@ -1,7 +1,7 @@
 import type { Slideshow } from '../deck/slideshow'
 import type { PresentationView } from '../views/presenting/presentationView'
+import type { SheetSlideState } from './content/sheetSlideState'
 import type { GuestProxy, HostProxy } from './relay'
-import type { SheetSlideState } from './sheetSlideState'
 
 /** What the host puts into the page before its script runs. */
 export interface SlideActions {

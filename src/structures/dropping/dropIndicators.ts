@@ -5,7 +5,7 @@ import { arePerpendicularDirections, isHorizontalGrowthDirection } from '../../l
 import { offsetPointInDirection } from '../../layout/topic/connections/connectionPoints'
 import { type Rgba, rgba } from '../../toolkit/color/rgba'
 import { inset, insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
-import { pathForRoundedRect } from '../../toolkit/geometry/path'
+import { type Path, pathForRoundedRect } from '../../toolkit/geometry/path'
 import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import { bottomOf, type Rect, rectCenteredAt, rectOf, topOf, unionOfRects } from '../../toolkit/geometry/rect'
 import type { GroupView, ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
@@ -141,7 +141,11 @@ export function makeDropIndicatorView(
 /** The indicator as branch lines see it: a node like any other. */
 function indicatorNode(id: string): TopicNode {
   const rect: Rect = rectCenteredAt(zeroPoint, { width: DROP_INDICATOR_WIDTH, height: DROP_INDICATOR_HEIGHT })
-  const outline = pathForRoundedRect(rect, DROP_INDICATOR_CORNER_RADIUS)
+  return bareNode(id, rect, pathForRoundedRect(rect, DROP_INDICATOR_CORNER_RADIUS))
+}
+
+/** A node that is nothing but its outline. */
+export function bareNode(id: string, rect: Rect, outline: Path): TopicNode {
   return {
     nodeView: { id, type: 'group', subviews: [], ...rect },
     nodeBackgroundView: null,

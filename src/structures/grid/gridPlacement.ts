@@ -113,7 +113,7 @@ export function computeGridBranch(context: BranchContext): Branch {
     lineWidth: children.length > 0 ? gridCellBorderLineWidth : 0,
   })
   const origin = alignInGridCell(requireValue(cells[0]), node.nodeView)
-  const boundsOfCells = new Map(cells.map(cell => [cell.topicId, translate(rectOf(cell), origin)]))
+  const boundsOfCells = new Map(cells.map(placed => [placed.cell.topicId, translate(rectOf(placed), origin)]))
   const offsets = new Map(
     children.map(child => [
       child.topicId,
@@ -132,8 +132,8 @@ export function computeGridBranch(context: BranchContext): Branch {
     numberOfColumns,
     boundsOfCellForTopicById: boundsOfCells,
     indicesOfCellForTopicById: new Map(
-      cells.map(({ topicId, rowIndex, columnIndex, rowSpan, columnSpan }) => [
-        topicId,
+      cells.map(({ cell, rowIndex, columnIndex, rowSpan, columnSpan }) => [
+        cell.topicId,
         { rowIndex, columnIndex, rowSpan, columnSpan },
       ]),
     ),

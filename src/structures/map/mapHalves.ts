@@ -1,7 +1,7 @@
 import { requireValue } from '../../document/requireValue'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
-import { allocationGroupIndexes, mergeAllocationLists } from '../../layout/sheet/childRanges'
+import { allocationGroupIndexes, mergeAllocationLists } from '../../layout/ranges/childRanges'
 import { zeroInsets } from '../../toolkit/geometry/insets'
 import type { Point } from '../../toolkit/geometry/point'
 import { MapStructureClass } from '../../toolkit/vocabulary/structureClasses'

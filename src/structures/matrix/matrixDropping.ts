@@ -41,14 +41,14 @@ interface HeadsInFrame {
 
 function headsInFrame({ topicFigure }: TopicContext, kind: 'primary' | 'secondary'): HeadsInFrame {
   const { matrixMetadata, matrixLineWidth, isColumnBased = false } = topicFigure.layoutFactors
-  const { boundsOfCellById, tableBounds } = requireValue(topicFigure.branch.matrixTable)
+  const { boundsOfHeadById, tableBounds } = requireValue(topicFigure.branch.matrixTable)
   const { leadingHeadId, primaryHeads, secondaryHeads } = requireValue(matrixMetadata)
   const lineWidth = requireValue(matrixLineWidth)
   const headIds = kind === 'primary' ? primaryHeads : secondaryHeads
   // The place for a first head is below the leading head, whatever the head becomes.
   const areRows = isColumnBased === (kind === 'secondary') || headIds.length === 0
   const frame = areRows ? identityTransposer : swappingXYTransposer
-  const rectOfCell = (id: string) => frame.tRect(requireValue(boundsOfCellById.get(id)))
+  const rectOfCell = (id: string) => frame.tRect(requireValue(boundsOfHeadById.get(id)))
   const innerTable = frame.tRect(inset(tableBounds, insetsOf(lineWidth)))
   return {
     frame,

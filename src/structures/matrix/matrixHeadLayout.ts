@@ -23,7 +23,7 @@ import { expandSize, type Size, sizeOf } from '../../toolkit/geometry/size'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { identifierOfMatrixPrimaryHead, isMatrixContentCell, labelsOfMatrixCell } from './matrixMetadata'
-import type { MatrixHeadCells } from './matrixTable'
+import { cellsOfMatrixHead, type MatrixHeadCells } from './matrixTable'
 import { isUnmergedMatrix } from './matrixTopics'
 
 /** A content cell as its primary head knows it. */
@@ -90,31 +90,36 @@ export function computeMatrixHeadLayoutFactors(context: LayoutFactorsContext): L
 }
 
 export function coordinateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const factors = context.computedLayoutFactors()
+  return factorsForCells(context, cellsFromPreviousPass(context))
+}
+
+export function validateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
   const cells = cellsFromPreviousPass(context)
+  return { ...factorsForCells(context, cells), matrixHeadCells: cells, nodeMinHeight: cells.headCell.height }
+}
+
+function factorsForCells(context: RevisedLayoutFactorsContext, cells: MatrixHeadCells): LayoutFactors {
+  const factors = context.computedLayoutFactors()
   return {
     ...factors,
     nodeMinWidth: cells.headCell.width,
-    // Again in the next pass: a table within a cell may have become lower by then.
+    // In both passes: a table within a cell may have become lower by the last one.
     cellPaddingsOfCellById: isUnmergedMatrix(requireValue(context.parentTopicFigure()))
       ? paddingsOfBoxes(context, factors, cells)
       : null,
   }
 }
 
-export function validateMatrixHeadLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const cells = cellsFromPreviousPass(context)
-  return {
-    ...coordinateMatrixHeadLayoutFactors(context),
-    matrixHeadCells: cells,
-    nodeMinHeight: cells.headCell.height,
-  }
-}
-
 // The branch of the parent is laid out after those of its children, and so is still that of the pass before.
-function cellsFromPreviousPass({ topicId, parentTopicFigure }: TopicContext): MatrixHeadCells {
-  const { matrixTable } = requireValue(parentTopicFigure()).branch
-  return requireValue(requireValue(matrixTable).headCellsById.get(identifierOfMatrixPrimaryHead(topicId)))
+function cellsFromPreviousPass(context: RevisedLayoutFactorsContext): MatrixHeadCells {
+  const { branch, layoutFactors } = requireValue(context.parentTopicFigure())
+  const { isColumnBased = false, matrixLineWidth } = layoutFactors
+  return cellsOfMatrixHead(
+    identifierOfMatrixPrimaryHead(context.topicId),
+    requireValue(context.computedLayoutFactors().matrixHeadContents),
+    requireValue(branch.matrixTable),
+    { isColumnBased, lineWidth: requireValue(matrixLineWidth) },
+  )
 }
 
 /** The topics of a cell share its height evenly, one line of the table between two boxes. */

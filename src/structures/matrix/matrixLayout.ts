@@ -15,12 +15,7 @@ import { sizeOf } from '../../toolkit/geometry/size'
 import { MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { titleNodeOfTable } from '../tables/cellNode'
-import {
-  buildMatrixMetadata,
-  identifierOfMatrixPrimaryHead,
-  isMatrixPrimaryHead,
-  type MatrixMetadata,
-} from './matrixMetadata'
+import { buildMatrixMetadata, identifierOfMatrixPrimaryHead, type MatrixMetadata } from './matrixMetadata'
 import { layoutMatrixTable, type MatrixTable, measureMatrixHeadTexts } from './matrixTable'
 import { type MatrixPaddings, matrixPaddingsFor } from './matrixTopics'
 
@@ -100,7 +95,7 @@ export function validateMatrixLayoutFactors(context: RevisedLayoutFactorsContext
 
 function titleCellOf({ computedLayoutFactors, computedBranch }: RevisedLayoutFactorsContext): Rect {
   const { titleCellId } = requireValue(computedLayoutFactors().matrixMetadata)
-  return requireValue(requireValue(computedBranch().matrixTable).boundsOfCellById.get(titleCellId))
+  return requireValue(requireValue(computedBranch().matrixTable).boundsOfHeadById.get(titleCellId))
 }
 
 export function estimateMatrixBranch(context: BranchContext): Branch {
@@ -140,11 +135,7 @@ function tableOf(context: BranchContext): MatrixTable {
     {
       titleSize: sizeOf(node.nodeView),
       sizeOfHeadTopic: id => sizeOf(headFigureOf(id).node.nodeView),
-      sizeOfContent: ({ primaryHeadId, secondaryHeadId }) => {
-        const head = requireValue(metadata.cellById.get(primaryHeadId))
-        const branch = isMatrixPrimaryHead(head) ? headFigureOf(head.topicId).branch : null
-        return requireValue(branch?.contentCellSizeForSecondaryHeadById?.get(secondaryHeadId))
-      },
+      contentSizesOfHeadTopic: id => requireValue(headFigureOf(id).branch.contentCellSizeForSecondaryHeadById),
     },
     {
       isColumnBased,
@@ -163,7 +154,7 @@ function branchWithTable(
   const { topicFigure, sheetFigure } = context
   const offsets = new Map(
     topicFigure.viewAttributes.visibleChildrenTopics.map((id): [string, Point] => {
-      const cell = centerOf(requireValue(matrixTable.boundsOfCellById.get(identifierOfMatrixPrimaryHead(id))))
+      const cell = centerOf(requireValue(matrixTable.boundsOfHeadById.get(identifierOfMatrixPrimaryHead(id))))
       const node = centerOf(requireValue(sheetFigure.topicFigureByTopicId.get(id)).node.nodeView)
       return [id, { x: cell.x - node.x, y: cell.y - node.y }]
     }),

@@ -7,12 +7,16 @@ import { bottomOf, type Rect, rightOf } from '../../toolkit/geometry/rect'
 import type { GroupView } from '../../toolkit/view/viewRecord'
 import { type SecondaryHeadDropTarget, secondaryHeadDropTargets } from './matrixDropping'
 import type { MatrixMetadata } from './matrixMetadata'
-import type { MatrixTable } from './matrixTable'
+import { type MatrixCellPlaces, type MatrixTable, placesOfMatrixCells } from './matrixTable'
 import { isMatrix, type MatrixPaddings } from './matrixTopics'
 import { type MatrixHeadBackground, matrixHeadBackgrounds } from './matrixViews'
 
 /** All that editing needs to know about a matrix. Every position is relative to the matrix topic's anchor point. */
-export interface MatrixSupplementaries extends MatrixMetadata, MatrixPaddings, Omit<MatrixTable, 'headCellsById'> {
+export interface MatrixSupplementaries
+  extends MatrixMetadata,
+    MatrixPaddings,
+    MatrixCellPlaces,
+    Omit<MatrixTable, 'boundsOfHeadById'> {
   readonly isColumnBased: boolean
   readonly lineWidth: number
   /** For secondary heads that are dragged to another place. */
@@ -30,9 +34,9 @@ const GAP_TO_BUTTON = 8
 export function computeMatrixSupplementaries(context: TopicContext): MatrixSupplementaries {
   const { topicId, topicFigure } = context
   const { matrixMetadata, matrixPaddings, matrixLineWidth, isColumnBased = false } = topicFigure.layoutFactors
-  const { headCellsById: _, ...table } = requireValue(topicFigure.branch.matrixTable)
+  const table = requireValue(topicFigure.branch.matrixTable)
   const metadata = requireValue(matrixMetadata)
-  const leadingHead = requireValue(table.boundsOfCellById.get(metadata.leadingHeadId))
+  const leadingHead = requireValue(table.boundsOfHeadById.get(metadata.leadingHeadId))
   const button = (kind: 'column' | 'row', x: number, y: number): GroupView & Rect => ({
     id: `matrix-plus-button:${kind}:${topicId}`,
     type: 'group',
@@ -45,11 +49,13 @@ export function computeMatrixSupplementaries(context: TopicContext): MatrixSuppl
   return {
     ...metadata,
     ...requireValue(matrixPaddings),
-    ...table,
+    ...placesOfMatrixCells(metadata, table, isColumnBased),
+    tableBounds: table.tableBounds,
+    textViewForMatrixHeadById: table.textViewForMatrixHeadById,
     isColumnBased,
     lineWidth: requireValue(matrixLineWidth),
     secondaryHeadDropTargets: secondaryHeadDropTargets(context),
-    backgroundViewForCellById: matrixHeadBackgrounds(context, metadata, requireValue(topicFigure.branch.matrixTable)),
+    backgroundViewForCellById: matrixHeadBackgrounds(context, metadata, table),
     addColumnButton: button('column', rightOf(table.tableBounds) + GAP_TO_BUTTON, leadingHead.y),
     addRowButton: button('row', leadingHead.x, bottomOf(table.tableBounds) + GAP_TO_BUTTON),
   }

@@ -25,7 +25,7 @@ export interface MatrixHeadBackground {
 export function matrixHeadBackgrounds(
   context: TopicContext,
   { leadingHeadId, secondaryHeads }: MatrixMetadata,
-  { boundsOfCellById }: MatrixTable,
+  { boundsOfHeadById }: MatrixTable,
 ): ReadonlyMap<string, MatrixHeadBackground> {
   const { nodeFillColor, nodeFillPattern } = context.topicFigure.viewAttributes
   const fillColor = nodeFillPattern === 'none' ? null : lightenedForHeads(nodeFillColor)
@@ -35,7 +35,7 @@ export function matrixHeadBackgrounds(
       const view = makeMatrixCellBackgroundView(
         context,
         id,
-        requireValue(boundsOfCellById.get(id)),
+        requireValue(boundsOfHeadById.get(id)),
         fillColor,
         lineWidth,
       )

@@ -7,7 +7,7 @@ import {
   clockwiseGrowthDirection,
   oppositeGrowthDirection,
 } from '../../layout/queries/growthDirections'
-import { type AllocationLists, allocationGroupIndexes, mergeAllocationLists } from '../../layout/sheet/childRanges'
+import { type AllocationLists, allocationGroupIndexes, mergeAllocationLists } from '../../layout/ranges/childRanges'
 import type { Point } from '../../toolkit/geometry/point'
 import { bottomOf, type Rect } from '../../toolkit/geometry/rect'
 import type { Transposer } from '../../toolkit/geometry/transposer'

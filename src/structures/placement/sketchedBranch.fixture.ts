@@ -7,6 +7,7 @@ import { pathForRect } from '../../toolkit/geometry/path'
 import { type Point, zeroPoint } from '../../toolkit/geometry/point'
 import { type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
 import type { GrowthDirection, LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
+import { bareNode } from '../dropping/dropIndicators'
 
 /** A topic of a test, as far as its place matters: relative to its anchor point, which is the middle of its node. */
 export interface SketchedTopic {
@@ -91,21 +92,7 @@ function branchOf(topic: Omit<SketchedTopic, 'id'>): Partial<Branch> {
 
 function nodeOf(topic: SketchedTopic): TopicNode {
   const rect = rectOfNode(topic)
-  const outline = pathForRect(rect)
-  return {
-    nodeView: { id: topic.id, type: 'group', subviews: [], ...rect },
-    nodeBackgroundView: null,
-    nodeShape: { path: outline, paddings: zeroInsets },
-    nodeMinimumWidth: 1,
-    nodeConnectiveAnchorPoint: zeroPoint,
-    nodeConnectiveBoundingPath: outline,
-    nodeConnectiveBoundingPathExpansion: zeroInsets,
-    nodeHitTestRegion: rect,
-    nodeOutlineBounds: rect,
-    labelGroup: null,
-    nodeOuterViews: [],
-    nodeOuterBounds: rect,
-  }
+  return bareNode(topic.id, rect, pathForRect(rect))
 }
 
 function rectOfNode({ size: [width, height] }: Pick<SketchedTopic, 'size'>): Rect {

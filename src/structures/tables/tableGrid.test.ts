@@ -20,7 +20,7 @@ it('places cells beside and below those that span', () => {
     [cell('C', 5, 10), cell('D', 7, 12)],
   ])
   expect(
-    grid.cells.map(({ name, rowIndex, columnIndex, x, y, width, height }) => [
+    grid.cells.map(({ cell: { name }, rowIndex, columnIndex, x, y, width, height }) => [
       name,
       [rowIndex, columnIndex],
       [x, y, width, height],

@@ -1,7 +1,7 @@
 import type { Rect } from '../../toolkit/geometry/rect'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
 
-/** A cell to be placed. Whatever else the record holds, an id for example, is carried through to the placed cell. */
+/** A cell to be placed. The record may hold more, an id for example: its place names it as it is. */
 export interface TableCell {
   /** How many rows and columns the cell covers, down and to the right from its own place; 1 by default. */
   readonly rowSpan?: number
@@ -23,7 +23,9 @@ export interface CellIndices {
 }
 
 /** The rect is the inside of the cell: without the lines around it, with those that its spans cross. */
-export type PlacedTableCell<Cell extends TableCell> = Cell & CellIndices & Rect
+export interface PlacedTableCell<Cell extends TableCell> extends CellIndices, Rect {
+  readonly cell: Cell
+}
 
 /** All coordinates are relative to the outer corner of the table's frame. */
 export interface TableGrid<Cell extends TableCell = TableCell> extends Size {
@@ -57,12 +59,12 @@ export function layoutTableGrid<Cell extends TableCell>(
   table: Table<Cell>,
   { lineWidth = 1, defaultCellContentSize = zeroSize }: TableGridOptions = {},
 ): TableGrid<Cell> {
-  const places: { readonly cell: Cell; readonly indices: CellIndices }[] = []
+  const places: (CellIndices & { readonly cell: Cell })[] = []
   const rowNeeds: TrackNeed[] = []
   const columnNeeds: TrackNeed[] = []
   const { numberOfRows, numberOfColumns } = markTableOccupancy(table, (cell, rowIndex, columnIndex) => {
     const { rowSpan, columnSpan } = spansOf(cell)
-    places.push({ cell, indices: { rowIndex, columnIndex, rowSpan, columnSpan } })
+    places.push({ cell, rowIndex, columnIndex, rowSpan, columnSpan })
     rowNeeds.push({ start: rowIndex, span: rowSpan, length: cell.contentSize?.height ?? 0 })
     columnNeeds.push({ start: columnIndex, span: columnSpan, length: cell.contentSize?.width ?? 0 })
   })
@@ -78,13 +80,17 @@ export function layoutTableGrid<Cell extends TableCell>(
     numberOfColumns,
     rowHeights,
     columnWidths,
-    cells: places.map(({ cell, indices }) => ({
-      ...cell,
-      ...indices,
-      x: columnStarts[indices.columnIndex]!,
-      y: rowStarts[indices.rowIndex]!,
-      width: lengthOf(columnWidths, indices.columnIndex, indices.columnSpan),
-      height: lengthOf(rowHeights, indices.rowIndex, indices.rowSpan),
+    // A table may have thousands of cells: naming the members is much faster than spreading them.
+    cells: places.map(({ cell, rowIndex, columnIndex, rowSpan, columnSpan }) => ({
+      cell,
+      rowIndex,
+      columnIndex,
+      rowSpan,
+      columnSpan,
+      x: columnStarts[columnIndex]!,
+      y: rowStarts[rowIndex]!,
+      width: lengthOf(columnWidths, columnIndex, columnSpan),
+      height: lengthOf(rowHeights, rowIndex, rowSpan),
     })),
     width: columnStarts[numberOfColumns]!,
     height: rowStarts[numberOfRows]!,

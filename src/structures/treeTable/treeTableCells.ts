@@ -14,7 +14,7 @@ export interface TreeTableTopic {
 }
 
 /**
- * The cell of a topic, and those of its children. Everything is told from the cell itself, so that a branch that moves
+ * The cell of a topic, and all cells below it. Everything is told from the cell itself, so that a branch that moves
  * as a whole, because a title above it has grown, keeps its cells as they are.
  */
 export interface TreeTableCell extends Size, CellSides {
@@ -23,8 +23,9 @@ export interface TreeTableCell extends Size, CellSides {
   readonly childCellById: ReadonlyMap<string, TreeTableChildCell>
 }
 
-/** The offset leads from the top left corner of the parent's cell to that of the child's. */
-interface TreeTableChildCell extends Size, CellSides {
+interface TreeTableChildCell {
+  readonly cell: TreeTableCell
+  /** From the top left corner of the parent's cell to that of the child's. */
   readonly offset: Point
 }
 
@@ -86,7 +87,7 @@ function rowsOfBranch({ topicId, contentSize, children }: TreeTableTopic, column
 export interface TreeTable {
   /** In the coordinates of the rect around which the table was laid. */
   readonly tableBounds: Rect
-  readonly cellByTopicId: ReadonlyMap<string, TreeTableCell>
+  readonly rootCell: TreeTableCell
 }
 
 /** Lays the table out so that the root's cell has the same centre as the root's node. */
@@ -97,7 +98,7 @@ export function layoutTreeTable(
   lineWidth: number,
 ): TreeTable {
   const grid = layoutTableGrid({ rows: tableRowsFromTopics(root, sideOfChildren) }, { lineWidth })
-  const placedCells = new Map(grid.cells.map(cell => [cell.topicId, cell]))
+  const placedCells = new Map(grid.cells.map(placed => [placed.cell.topicId, placed]))
   const placedRoot = requireValue(placedCells.get(root.topicId))
   const nodeCenter = centerOf(rootNodeRect)
   const cellCenter = centerOf(placedRoot)
@@ -108,7 +109,7 @@ export function layoutTreeTable(
       width: grid.width,
       height: grid.height,
     },
-    cellByTopicId: cellsWithChildren(root, {
+    rootCell: cellOfBranch(root, {
       grid,
       placedCells,
       endColumnOfBars: sideOfChildren === 'left' ? placedRoot.columnIndex : grid.numberOfColumns,
@@ -122,35 +123,33 @@ interface PlacedTable {
   readonly endColumnOfBars: number
 }
 
-function cellsWithChildren(root: TreeTableTopic, table: PlacedTable): ReadonlyMap<string, TreeTableCell> {
+function cellOfBranch({ topicId, children }: TreeTableTopic, table: PlacedTable): TreeTableCell {
   const { lineWidth, rowHeights, columnWidths } = table.grid
-  const cells = new Map<string, TreeTableCell>()
-  const addCellsOf = ({ topicId, children }: TreeTableTopic): void => {
-    const cell = requireValue(table.placedCells.get(topicId))
-    const childCells = children.map(child => requireValue(table.placedCells.get(child.topicId)))
-    const [firstChild = cell] = childCells
-    const x = signedDistance(columnWidths, lineWidth, cell.columnIndex, firstChild.columnIndex)
-    let y = signedDistance(rowHeights, lineWidth, cell.rowIndex, firstChild.rowIndex)
-    const childCellById = new Map<string, TreeTableChildCell>()
-    for (const child of childCells) {
-      childCellById.set(child.topicId, { ...sizeAndSidesOf(child), offset: { x, y } })
-      y += child.height + lineWidth
-    }
-    cells.set(topicId, {
-      ...sizeAndSidesOf(cell),
-      distanceToEndOfBars:
-        distanceBetweenTracks(columnWidths, lineWidth, cell.columnIndex, table.endColumnOfBars) - lineWidth,
-      childCellById,
-    })
-    for (const child of children) addCellsOf(child)
+  const { width, height, rowIndex, columnIndex } = requireValue(table.placedCells.get(topicId))
+  return {
+    width,
+    height,
+    isInFirstRow: rowIndex === 0,
+    isInFirstColumn: columnIndex === 0,
+    distanceToEndOfBars: distanceBetweenTracks(columnWidths, lineWidth, columnIndex, table.endColumnOfBars) - lineWidth,
+    childCellById: children[0] ? cellsOfChildren(children[0]) : NO_CELLS,
   }
-  addCellsOf(root)
-  return cells
+
+  function cellsOfChildren(firstChild: TreeTableTopic): TreeTableCell['childCellById'] {
+    const first = requireValue(table.placedCells.get(firstChild.topicId))
+    const x = signedDistance(columnWidths, lineWidth, columnIndex, first.columnIndex)
+    let y = signedDistance(rowHeights, lineWidth, rowIndex, first.rowIndex)
+    const cells = new Map<string, TreeTableChildCell>()
+    for (const child of children) {
+      const cell = cellOfBranch(child, table)
+      cells.set(child.topicId, { cell, offset: { x, y } })
+      y += cell.height + lineWidth
+    }
+    return cells
+  }
 }
 
-function sizeAndSidesOf({ width, height, rowIndex, columnIndex }: PlacedTableCell<TopicCell>): Size & CellSides {
-  return { width, height, isInFirstRow: rowIndex === 0, isInFirstColumn: columnIndex === 0 }
-}
+const NO_CELLS: TreeTableCell['childCellById'] = new Map()
 
 function signedDistance(lengths: readonly number[], lineWidth: number, from: number, to: number): number {
   return from <= to

@@ -41,7 +41,7 @@ export function computeTreeTableDropTargets(context: TopicContext): readonly Dro
 
   const childRects = Array.from(cell.childCellById.values(), child => ({
     ...translate(ownRect, child.offset),
-    ...sizeOf(child),
+    ...sizeOf(child.cell),
   }))
   if (childRects.length === 0) {
     const frame = transposerForGrowthDirection(primaryDirectionOf(context))

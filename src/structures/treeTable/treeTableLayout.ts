@@ -22,6 +22,7 @@ import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirec
 import { titleNodeOfTable } from '../tables/cellNode'
 import { layoutTreeTable, type TreeTable, type TreeTableCell, type TreeTableTopic } from './treeTableCells'
 import {
+  isTreeTableRoot,
   isTreeTableTopic,
   PREFERRED_DIRECTIONS_IN_CELLS,
   sideOfChildrenForClass,
@@ -31,6 +32,9 @@ import {
 // A table converges over the three passes. First every node is as large as its title needs it, which gives the widths
 // of the columns. Then every node is as wide as its cell, which gives the heights of the rows. At last every node fills
 // its cell, and the cells can be put together.
+//
+// Sizes go up to the root, and cells come down from it, from one topic to the next: a topic that read the root's table
+// itself would be computed anew with every change anywhere in the table.
 
 declare module '../../layout/figures/branch' {
   interface LayoutFactors {
@@ -38,12 +42,12 @@ declare module '../../layout/figures/branch' {
     readonly treeTableLineWidth?: number
     /** Whether the cells draw all lines around themselves, because not the whole table is shown. */
     readonly forceFullBorders?: boolean
-    /** Known from the last pass on. */
+    /** From the second pass on: the cell that the pass before has found. */
     readonly treeTableCell?: TreeTableCell
   }
   interface Branch {
-    /** What a topic of the table needs of its cell; absent for other branches. */
-    readonly treeTableContentSize?: Size
+    /** What a topic of the table, and all below it, need of their cells; absent for other branches. */
+    readonly treeTableTopic?: TreeTableTopic
     /** Of the root. */
     readonly treeTable?: TreeTable
   }
@@ -95,22 +99,22 @@ function directionsOfTableTopic(
 export function coordinateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
   // In a map the topic may have come to the other side.
   const factors = { ...context.computedLayoutFactors(), ...context.constraints() }
-  return { ...factors, nodeMinWidth: cellInTable(context).width }
+  const cell = cellInTable(context)
+  return { ...factors, treeTableCell: cell, nodeMinWidth: cell.width }
 }
 
 export function validateTreeTableLayoutFactors(context: RevisedLayoutFactorsContext): LayoutFactors {
-  const cell = cellInTable(context)
-  return { ...coordinateTreeTableLayoutFactors(context), treeTableCell: cell, nodeMinHeight: cell.height }
+  return { ...coordinateTreeTableLayoutFactors(context), nodeMinHeight: cellInTable(context).height }
 }
 
 /**
  * The cell of a topic, or of a branch of another structure. Within a pass it is that of the pass before, as the root is
  * laid out last.
  */
-export function cellInTable({ topicId, topicFigure, parentTopicFigure, sheetFigure }: TopicContext): TreeTableCell {
-  const { layoutFactors } = isTreeTableTopic(topicFigure) ? topicFigure : requireValue(parentTopicFigure())
-  const root = sheetFigure.topicFigureByTopicId.get(requireValue(layoutFactors.treeTableRootTopicId))
-  return requireValue(requireValue(root?.branch.treeTable).cellByTopicId.get(topicId))
+export function cellInTable({ topicId, topicFigure, parentTopicFigure }: TopicContext): TreeTableCell {
+  if (isTreeTableRoot(topicFigure)) return requireValue(topicFigure.branch.treeTable).rootCell
+  const { childCellById } = requireValue(parentTopicFigure()?.layoutFactors.treeTableCell)
+  return requireValue(childCellById.get(topicId)).cell
 }
 
 export function cellPaddingsOf({
@@ -138,12 +142,14 @@ export function estimateSubtreeTableBranch(context: BranchContext): Branch {
   return { ...BARE_BRANCH, ...branchOfTableTopic(context, { padsForeignBranches: true }) }
 }
 
-export function coordinateTreeTableBranch(context: RevisedBranchContext): Branch {
-  return { ...context.computedBranch(), ...branchOfRoot(context, { padsForeignBranches: false }) }
+// These two don't read the estimate, which changes with every letter that is typed into a cell below.
+
+export function coordinateTreeTableBranch(context: BranchContext): Branch {
+  return { ...BARE_BRANCH, ...branchOfRoot(context, { padsForeignBranches: false }) }
 }
 
-export function coordinateSubtreeTableBranch(context: RevisedBranchContext): Branch {
-  return { ...context.computedBranch(), ...branchOfTableTopic(context, { padsForeignBranches: false }) }
+export function coordinateSubtreeTableBranch(context: BranchContext): Branch {
+  return { ...BARE_BRANCH, ...branchOfTableTopic(context, { padsForeignBranches: false }) }
 }
 
 export function validateTreeTableBranch(context: RevisedBranchContext): Branch {
@@ -174,10 +180,11 @@ type PlacedChildren = Pick<Branch, 'offsetForChildTopicById' | 'extendedBounds'>
 
 function branchOfRoot(context: NodeAndFigures, options: CellContentOptions): Partial<Branch> {
   const { primaryGrowthDirection, treeTableLineWidth } = context.topicFigure.layoutFactors
+  const branch = branchOfTableTopic(context, options)
   return {
-    ...branchOfTableTopic(context, options),
+    ...branch,
     treeTable: layoutTreeTable(
-      topicsOfTable(context, options),
+      requireValue(branch.treeTableTopic),
       context.node.nodeView,
       assertLinearGrowthDirection(primaryGrowthDirection),
       requireValue(treeTableLineWidth),
@@ -186,20 +193,17 @@ function branchOfRoot(context: NodeAndFigures, options: CellContentOptions): Par
 }
 
 function branchOfTableTopic(context: NodeAndFigures, options: CellContentOptions): Partial<Branch> {
-  return { ...stackBesideNode(context, options), treeTableContentSize: sizeOf(context.node.nodeView) }
+  return { ...stackBesideNode(context, options), treeTableTopic: tableTopicOf(context, options) }
 }
 
-function topicsOfTable(context: NodeAndFigures, options: CellContentOptions): TreeTableTopic {
+function tableTopicOf(context: NodeAndFigures, options: CellContentOptions): TreeTableTopic {
   const { topicFigure, sheetFigure, node } = context
-  const childrenOf = ({ viewAttributes }: TopicFigure): readonly TreeTableTopic[] =>
-    viewAttributes.visibleChildrenTopics.map(topicId => {
-      const figure = requireValue(sheetFigure.topicFigureByTopicId.get(topicId))
-      const { treeTableContentSize } = figure.branch
-      return treeTableContentSize
-        ? { topicId, contentSize: treeTableContentSize, children: childrenOf(figure) }
-        : { topicId, contentSize: sizeOf(boxOfBranch(context, figure, options)), children: [] }
-    })
-  return { topicId: topicFigure.topicId, contentSize: sizeOf(node.nodeView), children: childrenOf(topicFigure) }
+  const children = topicFigure.viewAttributes.visibleChildrenTopics.map(topicId => {
+    const child = requireValue(sheetFigure.topicFigureByTopicId.get(topicId))
+    const { treeTableTopic } = child.branch
+    return treeTableTopic ?? { topicId, contentSize: sizeOf(boxOfBranch(context, child, options)), children: [] }
+  })
+  return { topicId: topicFigure.topicId, contentSize: sizeOf(node.nodeView), children }
 }
 
 function boxOfBranch(
@@ -255,7 +259,7 @@ function offsetsInCells({ topicFigure, sheetFigure, node }: NodeAndFigures): Rea
     topicFigure.viewAttributes.visibleChildrenTopics.map(id => {
       const placed = requireValue(cell.childCellById.get(id))
       const child = requireValue(sheetFigure.topicFigureByTopicId.get(id))
-      const target = centerOf({ ...translate(ownRect, placed.offset), ...sizeOf(placed) })
+      const target = centerOf({ ...translate(ownRect, placed.offset), ...sizeOf(placed.cell) })
       const own = centerOf(isTreeTableTopic(child) ? child.node.nodeView : child.branch.bounds)
       return [id, { x: target.x - own.x, y: target.y - own.y }]
     }),
@@ -292,7 +296,7 @@ export function treeTableCellNode(context: NodeContext, node: TopicNode): TopicN
       ? undefined
       : topicFigureByTopicId.get(parentId)?.layoutFactors.treeTableCell?.childCellById.get(topicId)
   if (!former || !placed) return node
-  const cell = rectCenteredAt(centerOf(former.branch.bounds), sizeOf(placed))
+  const cell = rectCenteredAt(centerOf(former.branch.bounds), sizeOf(placed.cell))
   const region = unionOfRects(
     translate(cell, node.nodeView.x - former.node.nodeView.x),
     withCellPaddings(rectOf(node.nodeView), context),

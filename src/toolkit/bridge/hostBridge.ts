@@ -1,4 +1,4 @@
-import { jsonTextOf } from '../../document/jsonText'
+import { envelopeOf } from './envelope'
 
 // The way from the page to the host app: events that the page sends and forgets, and requests that the host answers.
 
@@ -29,10 +29,7 @@ export function toNativeWithoutToken(name: string, payload: object): void {
 }
 
 function send(name: string, payload: object, token: string): void {
-  const host = hostObject()
-  if (!host) return
-  const param = jsonTextOf(payload)
-  host.toNative(JSON.stringify(token ? { name, param, token } : { name, param }))
+  hostObject()?.toNative(envelopeOf(name, payload, token))
 }
 
 /**

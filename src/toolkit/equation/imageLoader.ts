@@ -37,6 +37,7 @@ const DEFAULT_FONT_SIZE = 16
 
 function withSizeInPixels(markup: string, { baseFontSize = DEFAULT_FONT_SIZE }: EquationOptions = {}): string {
   const inPixels = (_: string, name: string, length: string) =>
-    ` ${name}="${Math.max(1, Math.round(Number(length) * EX * baseFontSize))}px"`
-  return markup.replace(/^<svg [^>]*>/, root => root.replace(/ (width|height)="([\d.]+)ex"/g, inPixels))
+    `${name}${Math.max(1, Math.round(Number(length) * EX * baseFontSize))}px`
+  // A numbered equation has its width in its style too.
+  return markup.replace(/^<svg [^>]*>/, root => root.replace(/( width="| height="|min-width: ?)([\d.]+)ex/g, inPixels))
 }

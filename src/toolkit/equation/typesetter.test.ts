@@ -46,6 +46,7 @@ describe('an equation', () => {
     const image = await new Promise<string | null>(makeEquationImageLoader(globalThis)(tex, { baseFontSize: 20 }))
     const markup = Buffer.from(image?.split(',')[1] ?? '', 'base64').toString()
     expect(markup).toMatch(new RegExp(`^<svg [^>]* width="${Math.round(Number(width) * 9.18)}px" height="\\d+px"`))
+    expect(markup).not.toMatch(/min-width: ?[\d.]+ex/)
   })
 
   it('carries size, colors and glyphs, and no styles that nobody asked for', () => {

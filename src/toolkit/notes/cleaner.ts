@@ -39,7 +39,8 @@ const noteList: AllowList = {
     ul ol li dl dt dd table caption thead tbody tfoot tr th td img`),
   attributes: names('href src alt width height start colspan rowspan dir style'),
   styleProperties: NOTE_STYLE_PROPERTIES,
-  allowsValue: (name, value) => (name === 'href' ? safeLinkTarget(value) !== null : name !== 'src' || !leadsOutOfArchive(value)),
+  allowsValue: (name, value) =>
+    name === 'href' ? safeLinkTarget(value) !== null : name !== 'src' || !leadsOutOfArchive(value),
 }
 
 const paintProperties = names(`

@@ -27,6 +27,14 @@ export function* ancestorTopicsOf<T extends { readonly parentTopic: T | null }>(
   for (let ancestor = topic.parentTopic; ancestor !== null; ancestor = ancestor.parentTopic) yield ancestor
 }
 
+export function hasAncestorAmong<T extends { readonly id: string; readonly parentTopic: T | null }>(
+  topic: T,
+  ids: ReadonlySet<string>,
+): boolean {
+  for (const { id } of ancestorTopicsOf(topic)) if (ids.has(id)) return true
+  return false
+}
+
 interface Revised {
   readonly id: string
   readonly revisionId: string

@@ -1,7 +1,8 @@
 import type { EquationPage } from '../../../../src/pages/equation/equationEditor'
+import { hasSelectedTopics } from '../../actions'
 import type { Host } from '../../host'
 import { button, row } from '../../shell/elements'
-import { guarded } from '../../shell/messages'
+import { guarded, say } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
 import { makeSidePage, onOtherTopics } from './sidePage'
 
@@ -19,11 +20,14 @@ export function offerEquation(host: Host): void {
       if (!isShown) return editor.send('ToggleEquation', { visible: false })
       await page.open()
       askForEquation()
+      // After the equation has been put in, which shows the field.
+      queueMicrotask(() => page.frame.contentDocument?.querySelector('textarea')?.focus())
     }),
   )
   // For the empty text the editor removes the equation by itself, and sends no picture.
-  const apply = button('Apply', () => editor.send('FetchEquationFallback', { text: tex }), { className: 'primary' })
-  panel.content.append(page.frame, row(apply))
+  const apply = () =>
+    hasSelectedTopics(host) ? editor.send('FetchEquationFallback', { text: tex }) : say('Select a topic first.')
+  panel.content.append(page.frame, row(button('Apply', apply, { className: 'primary' })))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && askForEquation())

@@ -1,4 +1,4 @@
-import type { HostNotes } from '../../../../src/editor/panels/notesPanel'
+import type { HostNotes } from '../../../../src/editor/panels/topicContent/notesPanel'
 import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
 import type { Host } from '../../host'
 import { askDialog } from '../../shell/dialogs'

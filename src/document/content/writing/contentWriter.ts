@@ -20,6 +20,6 @@ export function serializeDocumentContent(document: Document): DocumentContent {
     const path = resourcePathOf(reference)
     if (path !== null) resources.add(path)
   }
-  const content = sheets.map(sheet => serializeSheetContent(sheet, register))
+  const content = sheets.map(sheet => serializeSheetContent(sheet, { register }))
   return { content, metadata: nestMetadata(document), resources: [...resources] }
 }

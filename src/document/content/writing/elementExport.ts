@@ -28,7 +28,7 @@ function serializeElement(document: Document, id: string, alone: boolean): Conte
   const topic = element?.asTopic()
   if (topic) return serializeTopicContent(topic, {}, alone)
   const sheet = element?.asSheet()
-  if (sheet) return serializeSheetContent(sheet, undefined, alone)
+  if (sheet) return serializeSheetContent(sheet, {}, alone)
   const relationship = element?.asRelationship()
   if (relationship) return serializeRelationshipContent(relationship)
   const boundary = element?.asBoundary()

@@ -12,12 +12,13 @@ import {
   serializeTopicContent,
   setPresent,
   setText,
+  type TopicRegisters,
 } from './topicWriter'
 
 /** Without its body a sheet is written without topics, relationships and zones. */
 export function serializeSheetContent(
   sheet: SheetView,
-  register?: ResourceRegister,
+  { register, standIn }: Omit<TopicRegisters, 'registerMarkers'> = {},
   withoutBody = false,
 ): ContentObject {
   const json: ContentObject = {
@@ -30,7 +31,7 @@ export function serializeSheetContent(
     const registerMarkers = (markerIds: readonly string[]) => {
       for (const markerId of markerIds) usedMarkers.add(markerId)
     }
-    json.rootTopic = serializeTopicContent(sheet.rootTopic, { ...(register ? { register } : {}), registerMarkers })
+    json.rootTopic = (standIn ?? serializeTopicContent)(sheet.rootTopic, { register, registerMarkers })
     const { relationships } = sheet
     if (relationships.length > 0) json.relationships = relationships.map(serializeRelationshipContent)
   }

@@ -19,7 +19,11 @@ export interface TopicRegisters {
   readonly register?: ResourceRegister
   /** Is told the markers of each topic. */
   readonly registerMarkers?: (markerIds: readonly string[]) => void
+  /** Answers what is written in place of each branch below the topic. A callout is no branch. */
+  readonly standIn?: StandIn
 }
+
+export type StandIn = (topic: TopicView, registers: TopicRegisters) => JsonValue
 
 export function serializeTopicContent(
   topic: TopicView,
@@ -96,14 +100,17 @@ function* writeBranch(json: ContentObject, topic: TopicView, registers: TopicReg
     children.summary = yield* writeTopics(summaryTopics, registers)
   }
   if (callout) {
-    const written = yield* writeTopics([callout], registers)
-    for (const calloutJson of written) nameCalloutShape(calloutJson, callout)
-    children.callout = written
+    const written: ContentObject = {}
+    yield writeTopic(written, callout, { ...registers, standIn: undefined })
+    nameCalloutShape(written, callout)
+    children.callout = [written]
   }
   if (Object.keys(children).length > 0) json.children = children
 }
 
-function* writeTopics(topics: readonly TopicView[], registers: TopicRegisters): DeepWalk<ContentObject[]> {
+function* writeTopics(topics: readonly TopicView[], registers: TopicRegisters): DeepWalk<JsonValue[]> {
+  const { standIn } = registers
+  if (standIn) return topics.map(topic => standIn(topic, registers))
   const written: ContentObject[] = []
   for (const topic of topics) {
     const json: ContentObject = {}

@@ -1,6 +1,6 @@
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
 import type { PlacedGroupView, TopicLabelGroup } from '../../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { concatInsets, insetsOf } from '../../../toolkit/geometry/insets'
 import { pathForRoundedRect } from '../../../toolkit/geometry/path'
 import type { Point } from '../../../toolkit/geometry/point'

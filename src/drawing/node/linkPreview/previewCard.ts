@@ -1,5 +1,5 @@
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { parseFontFamilyList } from '../../../layout/style/styleValues'
 import { insetsOf } from '../../../toolkit/geometry/insets'
 import type { Size } from '../../../toolkit/geometry/size'

@@ -1,5 +1,5 @@
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
 import type { SizedView } from '../../../layout/figures/topicNode'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { pathForEllipseInRect, pathForOval } from '../../../toolkit/geometry/path'
 import type { Size } from '../../../toolkit/geometry/size'

@@ -1,4 +1,4 @@
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { TextAlignment, TextDecoration, TextLineWrapRule } from '../../../toolkit/text/textEnums'
 import type { TextView } from '../../../toolkit/view/viewRecord'
 import { DEFAULT_TITLE_WIDTH } from '../title'

@@ -1,6 +1,7 @@
 import type { TaskPresentation } from '../../../document/schedule/taskIndex'
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
-import type { TopicFigure, TopicModelAttributes, TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicFigure, TopicModelAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { absoluteBoundsOfNodeSubview } from '../../../layout/queries/figureBounds'
 import { hexColorOf } from '../../../layout/style/styleValues'
 import { white } from '../../../toolkit/color/rgba'

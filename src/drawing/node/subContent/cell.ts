@@ -1,4 +1,4 @@
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { type Insets, insetsOf } from '../../../toolkit/geometry/insets'
 import { type Path, pathForRoundedRect } from '../../../toolkit/geometry/path'

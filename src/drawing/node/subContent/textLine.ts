@@ -1,5 +1,5 @@
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import type { Size } from '../../../toolkit/geometry/size'
 import { TextAlignment, TextDecoration, TextLineWrapRule } from '../../../toolkit/text/textEnums'

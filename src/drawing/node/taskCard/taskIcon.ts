@@ -1,5 +1,5 @@
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { hexColorOf } from '../../../layout/style/styleValues'
 import { pathForEllipseInRect } from '../../../toolkit/geometry/path'
 import type { Size } from '../../../toolkit/geometry/size'

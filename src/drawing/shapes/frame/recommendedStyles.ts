@@ -1,4 +1,4 @@
-import type { RecommendedStyle } from '../../../layout/figures/topicFigure'
+import type { RecommendedStyle } from '../../../layout/figures/topicViewAttributes'
 import { FillPattern, LinePattern } from '../../../toolkit/vocabulary/patterns'
 import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'
 import { TopicClass } from '../../../toolkit/vocabulary/topicClass'

@@ -1,7 +1,7 @@
 import { TopicType } from '../../../document/vocabulary/topicType'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../../../layout/figures/topicContext'
-import type { TopicViewAttributes } from '../../../layout/figures/topicFigure'
+import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Insets } from '../../../toolkit/geometry/insets'
 import { type Size, zeroSize } from '../../../toolkit/geometry/size'
 import { FillPattern } from '../../../toolkit/vocabulary/patterns'

@@ -35,6 +35,7 @@ export const computeTopicLabels = makeObjectBasedPropertyComputer(
       labels: figure.viewAttributes.sortedLabels,
       labelSortOrder: sheetFigure.modelAttributes.labelSortOrder,
     }),
+    ({ labels }) => JSON.stringify(labels),
   ),
   makeCollectionChangeDescriber(selected => ({ labels, labelSortOrder }, context) => {
     const ids = selected.map(({ figure }) => figure.topicId)

@@ -7,7 +7,7 @@ import {
   textAttributesFromStyle,
   textAttributesFromTitleView,
   textSpansForTitle,
-} from '../../../layout/style/textStyles'
+} from '../../../layout/style/text/textStyles'
 import { applySpanAttributes } from '../../../toolkit/text/spanNormalizing'
 import { isCollapsedTextRange, textSpansByApplyingAttributes } from '../../../toolkit/text/textRange'
 import { plainTextOf, type TextAttributes } from '../../../toolkit/text/textSpan'

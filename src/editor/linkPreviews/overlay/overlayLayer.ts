@@ -1,6 +1,6 @@
 import { cssPx } from '../../../toolkit/svg/cssText'
-import { cssTransformOfContent } from '../../viewer/scaledLayer'
-import type { ViewportLayer } from '../../viewer/viewport'
+import { cssTransformOfContent } from '../../viewer/viewport/scaledLayer'
+import type { ViewportLayer } from '../../viewer/viewport/viewport'
 import styles from './overlay.css?inline'
 
 /** HTML over the drawing, moved and scaled with it. */

@@ -5,14 +5,10 @@ import { contextOf } from '../../../editing/context/sketch.fixture'
 import { dragSessionOf } from '../../../interaction/handling/dragGesture'
 import { dropIndicatorViewsForDrop } from '../../../interaction/topics/dragging/dropPreview'
 import type { TopicDrop } from '../../../layout/figures/branch'
-import type { Point } from '../../../toolkit/geometry/point'
-import { pointOf, translate } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
-import { centerOf } from '../../../toolkit/geometry/rect'
-import type { ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
-import { emptyModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
-import type { Hand } from './hand.fixture'
-import { FAR, handOn, viewIdsOf } from './hand.fixture'
+import { type Point, pointOf, translate } from '../../../toolkit/geometry/point'
+import { centerOf, type Rect } from '../../../toolkit/geometry/rect'
+import { emptyModifierKeys, type ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
+import { FAR, type Hand, handOn, viewIdsOf } from './hand.fixture'
 
 function dropRegionOf(hand: Hand, parentId: string, index: number): Rect {
   const { supplementaries, anchorPoint } = hand.topic(parentId)

@@ -5,12 +5,17 @@ import { contextOf } from '../../../editing/context/sketch.fixture'
 import type { ResizeDirection } from '../../../interaction/handling/resizeDirections'
 import { resizedImageBounds } from '../../../interaction/images/imageResizing'
 import { absoluteBoundsOfTopicImage } from '../../../layout/queries/figureBounds'
-import type { Point } from '../../../toolkit/geometry/point'
-import { translate } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
-import { centerOf, leftMiddleOf, leftOf, rightMiddleOf, rightOf, topMiddleOf } from '../../../toolkit/geometry/rect'
-import type { Hand, Place } from './hand.fixture'
-import { centerOfView, FAR, handOn } from './hand.fixture'
+import { type Point, translate } from '../../../toolkit/geometry/point'
+import {
+  centerOf,
+  leftMiddleOf,
+  leftOf,
+  type Rect,
+  rightMiddleOf,
+  rightOf,
+  topMiddleOf,
+} from '../../../toolkit/geometry/rect'
+import { centerOfView, FAR, type Hand, handOn, type Place } from './hand.fixture'
 
 const picture = { imageSource: 'zuq:resources/a.png', imageWidth: 200, imageHeight: 100 }
 

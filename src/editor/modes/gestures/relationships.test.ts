@@ -5,12 +5,10 @@ import { contextOf } from '../../../editing/context/sketch.fixture'
 import { relationshipControlPointViewId } from '../../../interaction/relationships/controlPointHandles'
 import type { RelationshipControlPointKind } from '../../../layout/figures/relationshipRoute'
 import { midpointOfPath } from '../../../toolkit/geometry/pathWalk'
-import type { Point } from '../../../toolkit/geometry/point'
-import { translate, vectorFor } from '../../../toolkit/geometry/point'
+import { type Point, translate, vectorFor } from '../../../toolkit/geometry/point'
 import { bottomMiddleOf, leftMiddleOf, topMiddleOf } from '../../../toolkit/geometry/rect'
 import { RelationshipShapeClass } from '../../../toolkit/vocabulary/shapeIds'
-import type { Hand, Place } from './hand.fixture'
-import { centerOfView, FAR, handOn, viewIdsOf } from './hand.fixture'
+import { centerOfView, FAR, type Hand, handOn, type Place, viewIdsOf } from './hand.fixture'
 
 function withRelationship(shapeClass: string | null = null): Hand {
   const context = contextOf('r(a ~f ~g) a>f*', { g: { position: { x: 500, y: 300 } } })

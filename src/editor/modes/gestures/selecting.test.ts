@@ -4,14 +4,13 @@ import { contextOf } from '../../../editing/context/sketch.fixture'
 import { makeDefaultRequestHandlerForMultiSelectMode } from '../../../interaction/compositions/multiSelectHandler'
 import { absoluteFoldButtonHitAreaOf } from '../../../interaction/topics/foldButtons'
 import { absoluteOutlineBoundsOfTopicNode } from '../../../layout/queries/topicsInRect'
-import { centerOf } from '../../../toolkit/geometry/rect'
+import { centerOf, rightMiddleOf } from '../../../toolkit/geometry/rect'
 import type { ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
 import { editRequestHandlerOptions } from '../chainOptions'
 import { supportingViewComposersOfViewer } from '../chainsOfMode'
 import { setAiReadOnly, setNetworkReadOnly } from '../editorMode'
 import { makeCollaborativeViewerWithFoldRequestHandler } from '../readOnlyChain'
-import type { Hand, Place } from './hand.fixture'
-import { FAR, handOn, viewIdsOf } from './hand.fixture'
+import { FAR, type Hand, handOn, type Place, viewIdsOf } from './hand.fixture'
 
 const multiSelect = makeDefaultRequestHandlerForMultiSelectMode()
 const readOnly = makeCollaborativeViewerWithFoldRequestHandler(editRequestHandlerOptions)
@@ -70,6 +69,21 @@ describe('clicks', () => {
       ])
     },
   )
+})
+
+test('a selection that asks for it is centred on, anew for each request', () => {
+  const selection = { kind: 'topics', topics: ['b', 'a'], centerOn: true, revealRequestId: '7' } as const
+  const hand = handOn({ ...contextOf('r(a b)'), selection })
+  expect(hand.supportingViews().pointToCenterOn).toEqual({ ...centerOf(hand.boundsOf('b')), id: '7-b' })
+})
+
+test('multi-select mode that begins while a handle is dragged ends that drag with the pointer', () => {
+  const resizing = handOn('r(a*)')
+  resizing.hold(rightMiddleOf(resizing.boundsOf('a')), { x: 900, y: 0 })
+  expect(resizing.context().editSession).toMatchObject({ source: 'topic-resize-handle' })
+  const hand = handOn(resizing.context(), { handler: multiSelect })
+  hand.act(['drop'], { x: 900, y: 0 })
+  expect([hand.context().editSession, hand.stored('a').customWidth]).toEqual([null, null])
 })
 
 describe('the selection box', () => {

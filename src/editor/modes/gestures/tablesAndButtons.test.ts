@@ -5,16 +5,20 @@ import type { EditContext } from '../../../editing/context/editContext'
 import { updateTopicsExtension } from '../../../editing/context/sheetChanges'
 import { contextOf, run } from '../../../editing/context/sketch.fixture'
 import { labelsOfHead } from '../../../editing/elements/shownMatrix'
-import type { MatrixLine, MatrixPlacement } from '../../../editing/matrix/matrixEditing'
-import { makeExecutorForInsertingMatrixRowsOrColumns } from '../../../editing/matrix/matrixEditing'
+import {
+  type MatrixLine,
+  type MatrixPlacement,
+  makeExecutorForInsertingMatrixRowsOrColumns,
+} from '../../../editing/matrix/matrixEditing'
 import { makeDefaultSupportingViewComposerForMobileClient } from '../../../interaction/compositions/defaultComposers'
+import { makeDefaultRequestHandlerForMultiSelectMode } from '../../../interaction/compositions/multiSelectHandler'
+import { boundsOfSelectableCard } from '../../../interaction/contents/linkCards'
 import { absoluteBoundsOfNodePart } from '../../../interaction/contents/nodeParts'
 import { absoluteFoldButtonHitAreaOf } from '../../../interaction/topics/foldButtons'
 import { absoluteBoundsOfTopicLabel } from '../../../layout/queries/figureBounds'
 import { absoluteGridCellBoundsOfTopic } from '../../../structures/grid/gridTopics'
 import { matrixCellBoundsOf, matrixSupplementariesFrom } from '../../../structures/matrix/matrixSupplementaries'
-import type { Point } from '../../../toolkit/geometry/point'
-import { translate } from '../../../toolkit/geometry/point'
+import { type Point, translate } from '../../../toolkit/geometry/point'
 import {
   bottomMiddleOf,
   centerOf,
@@ -27,8 +31,7 @@ import {
 import { $pendingTopicTask } from '../../pageState'
 import type { EditRequestHandlerOptions } from '../chainOptions'
 import { makeCollaborativeEditorRequestHandler } from '../editingChain'
-import type { Hand } from './hand.fixture'
-import { centerOfView, handOn, viewIdsOf } from './hand.fixture'
+import { centerOfView, type Hand, handOn, viewIdsOf } from './hand.fixture'
 
 describe('a matrix', () => {
   const labelled = (...labels: string[]) => ({ labels })
@@ -97,7 +100,13 @@ describe('inside a topic', () => {
     ...context,
     sheet: updateTopicsExtension(context.sheet, ['a'], ExtensionProviders.Task, () => ({ content })),
   })
-  const partOf = (hand: Hand, name: 'taskButtonView' | 'taskView' | 'infoButtonView') =>
+  const linked = (provider: string, content: object, fields = {}): EditContext => {
+    const context = contextOf('r(a)', { a: { href, ...fields } })
+    return { ...context, sheet: updateTopicsExtension(context.sheet, ['a'], provider, () => ({ content })) }
+  }
+  const href = 'https://example.com'
+  const webVideo = { url: href, thumbnail: 'zuq:resources/poster.png', embedUrl: `${href}/player` }
+  const partOf = (hand: Hand, name: 'taskButtonView' | 'taskView' | 'infoButtonView' | 'webVideoPlayButtonView') =>
     centerOf(absoluteBoundsOfNodePart(hand.topic('a'), requireValue(hand.topic('a').nodeContent[name])))
 
   test('a tap ticks a to-do, and the next one takes the tick away', () => {
@@ -122,6 +131,12 @@ describe('inside a topic', () => {
       [{ topicId: 'a', infoItemType: 'web-link' }],
     ],
     [
+      'onOpenTopicWebVideo',
+      linked(ExtensionProviders.WebVideo, webVideo, { imageSource: webVideo.thumbnail }),
+      hand => partOf(hand, 'webVideoPlayButtonView'),
+      [{ topicId: 'a', webVideo }],
+    ],
+    [
       'onStartEditingTopicLabel',
       contextOf('r(a)', { a: { labels: ['x'] } }),
       hand => centerOf(requireValue(absoluteBoundsOfTopicLabel(hand.topic('a'), 'x'))),
@@ -136,6 +151,16 @@ describe('inside a topic', () => {
       expect(hand.context().sheet).toBe(context.sheet)
     }
     expect(callback.mock.calls).toEqual([values])
+  })
+
+  test('a card is pointed at only once its topic is selected', () => {
+    const handler = makeDefaultRequestHandlerForMultiSelectMode()
+    const hand = handOn(linked(ExtensionProviders.LinkPreview, { mode: 'preview', title: 'Card' }), { handler })
+    const card = centerOf(requireValue(boundsOfSelectableCard(hand.topic('a'))))
+    hand.click(card)
+    expect(viewIdsOf(hand)).toEqual(['topic-outline:a'])
+    hand.act(['aim'], card)
+    expect(centerOfView(hand, 'link-preview-outline:a')).toEqual(card)
   })
 })
 

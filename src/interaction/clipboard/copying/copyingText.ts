@@ -5,7 +5,7 @@ import {
   textAttributesFromTitleView,
   titleTextAttributesFromStyle,
   userTextAttributesOf,
-} from '../../../layout/style/textStyles'
+} from '../../../layout/style/text/textStyles'
 import { textSpansInRange } from '../../../toolkit/text/textRange'
 import type { TextSpan } from '../../../toolkit/text/textSpan'
 import { clipboardItemsForRichText } from '../formats/richTextFragments'

@@ -4,7 +4,7 @@ import { plainTopicsOf } from '../../../editing/context/selections'
 import { topicsOf } from '../../../editing/context/sheetChanges'
 import { makeExecutorForDeletingSelectedZones } from '../../../editing/elements/zones'
 import { makeExecutorForDeletingSelectedTopics } from '../../../editing/topics/deletion'
-import { ancestorTopicsOf } from '../../../toolkit/vocabulary/topicTraversal'
+import { hasAncestorAmong } from '../../../toolkit/vocabulary/topicTraversal'
 import {
   makeExecutorForCopyingCalloutOrSummaryTopic,
   makeExecutorForCopyingSelectedImages,
@@ -19,7 +19,7 @@ const makeExecutorForCuttingSelectedTopics: CopyExecutorFactory = (context, opti
   const selected = new Set(plainTopicsOf(context.selection))
   if (selected.size === 0 || !options.sheetFigure) return null
   const topics = topicsOf(context.sheet, selected)
-    .filter(topic => ![...ancestorTopicsOf(topic)].some(({ id }) => selected.has(id)))
+    .filter(topic => !hasAncestorAmong(topic, selected))
     .map(({ id }) => id)
   const cut = copyingAndRemoving(makeExecutorForCopyingSelectedTopics, makeExecutorForDeletingSelectedTopics)
   return cut({ ...context, selection: { kind: 'topics', topics } }, options)

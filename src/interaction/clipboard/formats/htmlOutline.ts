@@ -1,5 +1,5 @@
 import type { TitleSpan } from '../../../document/repository/elements'
-import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/textStyles'
+import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseHTMLDocument, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 import { type OutlineNode, outlineFromDepthList } from './outline'

@@ -1,4 +1,4 @@
-import { spansWithStyleAttributes, styleFromTextAttributes } from '../../../layout/style/textStyles'
+import { spansWithStyleAttributes, styleFromTextAttributes } from '../../../layout/style/text/textStyles'
 import { compactMap } from '../../../toolkit/basics/existence'
 import { normalizeTextSpans } from '../../../toolkit/text/spanNormalizing'
 import { plainTextOf, splitSpansIntoLines, type TextSpan } from '../../../toolkit/text/textSpan'

@@ -1,7 +1,7 @@
 import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import { type DeepWalk, runDeepWalk } from '../../../document/deepWalk'
 import type { TitleSpan } from '../../../document/repository/elements'
-import type { TextStyle } from '../../../layout/style/textStyles'
+import type { TextStyle } from '../../../layout/style/text/textStyles'
 import { CRLF } from './clipboardItems'
 import { htmlParagraphsFromTexts } from './htmlFragments'
 

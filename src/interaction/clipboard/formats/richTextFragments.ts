@@ -1,5 +1,5 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
-import { textAttributesFromCss } from '../../../layout/style/textStyles'
+import { textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { hexTextOfColor, type Rgba } from '../../../toolkit/color/rgba'
 import { cssFontFamilies } from '../../../toolkit/svg/cssText'
 import { plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'

@@ -5,7 +5,7 @@ import { matrixHeadTitleEditTarget } from '../../../editing/titles/matrixHeadTar
 import { boundaryTitleEditTarget, relationshipTitleEditTarget } from '../../../editing/titles/richTitleTargets'
 import { isTextEditSessionOf, type TitleEditTarget } from '../../../editing/titles/titleEditTarget'
 import { makeExecutorForStartingTitleEditingOnSelectedObject } from '../../../editing/titles/titleSteps'
-import { spansWithStyleAttributes } from '../../../layout/style/textStyles'
+import { spansWithStyleAttributes } from '../../../layout/style/text/textStyles'
 import { getPlainTextContent } from '../formats/clipboardItems'
 import { richTextSpansFromClipboard } from '../formats/richTextFragments'
 import type { PasteContext } from './pasteStrategy'

@@ -1,15 +1,12 @@
 import type { TopicView } from '../../../document/views/topicView'
-import type { LockedObject } from '../../../editing/context/lockedObjects'
-import { isZoneContentLocked } from '../../../editing/context/lockedObjects'
+import { isZoneContentLocked, type LockedObject } from '../../../editing/context/lockedObjects'
 import type { TopicDrop } from '../../../layout/figures/branch'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { absoluteBodyBoundsOfFigure } from '../../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
-import type { Point } from '../../../toolkit/geometry/point'
-import { translate } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
-import { isPointInside } from '../../../toolkit/geometry/rect'
+import { type Point, translate } from '../../../toolkit/geometry/point'
+import { isPointInside, type Rect } from '../../../toolkit/geometry/rect'
 
 /**
  * The place in a structure at the point that all the dragged topics may go to; what is drawn on top comes first.

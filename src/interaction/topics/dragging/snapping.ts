@@ -11,12 +11,9 @@ import {
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
 import { isBranchOutsideRect, isNodeIntersectingRect } from '../../../layout/queries/topicsInRect'
 import { compactMap } from '../../../toolkit/basics/existence'
-import type { Point } from '../../../toolkit/geometry/point'
-import { translate, vectorFor } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
-import { boundsOfRects, centerOf, cornersOf, doRectsIntersect } from '../../../toolkit/geometry/rect'
-import type { Vector } from '../../../toolkit/geometry/vector'
-import { lengthOfVector } from '../../../toolkit/geometry/vector'
+import { type Point, translate, vectorFor } from '../../../toolkit/geometry/point'
+import { boundsOfRects, centerOf, cornersOf, doRectsIntersect, type Rect } from '../../../toolkit/geometry/rect'
+import { lengthOfVector, type Vector } from '../../../toolkit/geometry/vector'
 
 /** Dragged topics line up with what is nearer than this, in content units. */
 export const SnapDistance = 10

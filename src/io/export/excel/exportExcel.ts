@@ -1,4 +1,5 @@
 import writeXlsxFile, { type Cell, type Feature } from 'write-excel-file/universal'
+import { getCellAddress } from 'write-excel-file/utility'
 import { SheetView } from '../../../document/views/sheetView'
 import { withoutControlCharacters } from '../../../toolkit/svg/xmlText'
 import type { ExportTarget } from '../exportTarget'
@@ -8,7 +9,8 @@ import { branchOf, type PlacedCell, placeBranches } from './treeCells'
 /** The bytes of a workbook with one worksheet: a table for a sheet that is a matrix, else a tree of merged cells. */
 export async function exportXlsx(target: ExportTarget): Promise<Uint8Array> {
   const sheet = worksheetNameOf(target.title ?? '')
-  const workbook = writeXlsxFile(rowsOf(cellsOf(target)), { sheet }, { features: [authorship] })
+  const cells = cellsOf(target)
+  const workbook = writeXlsxFile(rowsOf(cells), { sheet }, { features: [mergingOf(cells), authorship] })
   return new Uint8Array(await (await workbook.toBlob()).arrayBuffer())
 }
 
@@ -31,21 +33,31 @@ export function worksheetNameOf(title: string): string {
   return name || 'Sheet'
 }
 
-/** The writer wants every cell that a merged one covers to be there, and empty. */
 function rowsOf(cells: readonly PlacedCell[]): Cell[][] {
   const rowCount = cells.reduce((count, { row, height }) => Math.max(count, row + height - 1), 0)
   const rows = Array.from({ length: rowCount }, (): Cell[] => [])
-  for (const { row, column, height, width, text } of cells) {
-    const coveredRows = rows.slice(row - 1, row - 1 + height)
-    for (const covered of coveredRows) while (covered.length < column - 1 + width) covered.push(null)
-    coveredRows[0]?.splice(column - 1, 1, {
-      ...(text !== undefined && { value: cellValueOf(text), type: String, align: 'center', alignVertical: 'center' }),
-      ...(height > 1 && { rowSpan: height }),
-      ...(width > 1 && { columnSpan: width }),
-    })
+  for (const { row, column, text } of cells) {
+    if (text === undefined) continue
+    const line = rows[row - 1]!
+    while (line.length < column) line.push(null)
+    line[column - 1] = { value: cellValueOf(text), type: String, align: 'center', alignVertical: 'center' }
   }
   return rows
 }
+
+/** Told of the spans, the writer would write out every cell that they cover: in a tree, most of the file. */
+function mergingOf(cells: readonly PlacedCell[]): Feature<Blob> {
+  const merges = cells
+    .filter(({ height, width }) => height > 1 || width > 1)
+    .sort((a, b) => a.row - b.row || a.column - b.column)
+    .map(cell => `<mergeCell ref="${rangeOf(cell)}"/>`)
+  const markup = merges.length > 0 ? `<mergeCells count="${merges.length}">${merges.join('')}</mergeCells>` : ''
+  const transform = (xml: string) => xml.replace('</sheetData>', end => end + markup)
+  return { files: { transform: { 'xl/worksheets/sheet{id}.xml': { transform } } } }
+}
+
+const rangeOf = ({ row, column, height, width }: PlacedCell): string =>
+  `${getCellAddress(row - 1, column - 1)}:${getCellAddress(row + height - 2, column + width - 2)}`
 
 /** The writer keeps texts as keys of a plain object, where "constructor" exists already. It strips the "\0" again. */
 function cellValueOf(text: string): string {

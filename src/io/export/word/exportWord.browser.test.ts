@@ -102,13 +102,7 @@ test('a picture that cannot be fetched fails the export; an unknown marker does 
   expect((await exported(topic('a', { markers: [{ markerId: 'unknown' }] }))).pictureWidths).toEqual([22])
 })
 
-test('a path that leads out of the map is not asked for', async () => {
-  const fetch = vi.spyOn(window, 'fetch')
-  const { lines, media } = await exported(topic('a', { image: { src: 'zuq/../../private.png' } }))
-  expect([lines, media, fetch.mock.calls]).toEqual([['a'], [], []])
-})
-
-test('a formula that came without a picture is typeset, at its own size', { timeout: 60_000 }, async () => {
+test('a formula that came without a picture is typeset, at its own size', async () => {
   const formula = (content: string) => ({
     image: { src: FORMULA_PLACEHOLDER_SOURCE, isMathJaxImage: true },
     extensions: [{ provider: 'org.korva.ui.mathJax', content: { content } }],

@@ -27,7 +27,7 @@ import { type LinkPreviewInfo, validImageSourceOf } from '../../../toolkit/vocab
 import { linkPreviewInfoFromExtension } from '../../../toolkit/vocabulary/topicContent/linkPreviewExtension'
 import type { RunContext } from '../../figures/runContext'
 import type { TopicModelAttributes } from '../../figures/topicFigure'
-import { attributedTitleOf } from '../../style/titleStyle'
+import { attributedTitleOf } from '../../style/text/titleStyle'
 import { makeModelAttributes } from './modelAttributeRecord'
 
 type ModelContext = Pick<RunContext, 'input' | 'sheetFigure'> & { readonly topicId: string }
@@ -177,11 +177,11 @@ function classesOf(
   { classes = NONE }: { readonly classes?: readonly string[] },
   place: TopicPlace,
 ): Pick<TopicModelAttributes, 'classes' | 'primaryClass' | 'levelClass' | 'effectiveClass'> {
-  const { centralTopicId, themeStyles } = sheetFigure.modelAttributes
+  const { centralTopicId, themedLevelClasses } = sheetFigure.modelAttributes
   const primaryClass = primaryClassOf(topicId, place, centralTopicId)
   // Main topics stand on level 2, so the first level with a class of its own is "level3".
   const levelClass = primaryClass === TopicClass.Subtopic ? `level${place.depthLevel}` : null
-  const defaultClass = levelClass !== null && themeStyles.has(levelClass) ? levelClass : primaryClass
+  const defaultClass = levelClass !== null && themedLevelClasses.includes(levelClass) ? levelClass : primaryClass
   return { classes, primaryClass, levelClass, effectiveClass: classes[0] ?? defaultClass }
 }
 

@@ -6,12 +6,8 @@ import type { TopicContext } from '../../figures/topicContext'
 import type { TopicComputedStyle, TopicStyleCascade } from '../../figures/topicFigure'
 import { reuseUnchanged } from '../../store/unchangedParts'
 import { computedStyleRules } from '../../style/elementStyle'
-import {
-  DEFAULT_FONT_FAMILY_LIST,
-  resolveStyleCascade,
-  STYLE_CASCADE_SOURCES,
-  type StyleValue,
-} from '../../style/styleCascade'
+import { resolveStyleCascade, STYLE_CASCADE_SOURCES, type StyleValue } from '../../style/styleCascade'
+import { DEFAULT_TITLE_STYLE } from '../../style/text/titleStyle'
 import { type LookRecords, lookOf } from './topicLook'
 
 const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
@@ -26,15 +22,7 @@ const DEFAULT_TOPIC_STYLE: Readonly<Record<TopicStyleKey, string>> = {
   lineColor: '#000000',
   fillPattern: 'solid',
   arrowEndClass: 'org.korva.arrowShape.none',
-  fontFamily: DEFAULT_FONT_FAMILY_LIST,
-  fontSize: '12',
-  fontWeight: '400',
-  fontStyle: 'normal',
-  textTransform: 'manual',
-  textDecoration: 'none',
-  textAlign: 'left',
-  textColor: '#000000',
-  textBackgroundColor: 'none',
+  ...DEFAULT_TITLE_STYLE,
   alignmentByLevel: 'inactived',
 }
 

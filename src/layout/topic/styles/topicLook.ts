@@ -3,6 +3,7 @@ import type { ComputationWatch, SharedLook } from '../../extensions/lazyProperty
 import { oneForEachRun } from '../../figures/runContext'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicFigure, TopicModelAttributes } from '../../figures/topicFigure'
+import { isInProgress } from '../storedTopicFigure'
 
 // Most topics of a map look like many others: they have the same class and no style of their own, and stand below
 // topics that look alike. What can be told from that alone is found out once for all of them.
@@ -35,6 +36,7 @@ class TopicLook implements SharedLook<TopicContext> {
   private answer: { readonly value: unknown } | null = null
   /** What the answer depends on, beside the look. */
   private readonly readings: SheetReadings = new Map()
+  private repeatReadings: (() => void) | null = null
 
   constructor(private readonly records: LookRecords) {}
 
@@ -49,8 +51,10 @@ class TopicLook implements SharedLook<TopicContext> {
   }
 
   answerFor<Answer>(context: TopicContext, work: (watch: ComputationWatch<TopicContext>) => Answer): Answer {
-    if (this.answer) repeatReadings(context, this.readings)
-    else this.answer = { value: work(watchComputations(context, this.records, this.readings)) }
+    if (this.answer) {
+      this.repeatReadings ??= repeaterOf(context, this.readings)
+      this.repeatReadings()
+    } else this.answer = { value: work(watchComputations(context, this.records, this.readings)) }
     // A look is asked by one kind of work.
     return this.answer.value as Answer
   }
@@ -92,12 +96,16 @@ class LooksOfRun {
 
 const looksOfRun = oneForEachRun(() => new LooksOfRun())
 
-/** Has the running computation depend on what the answer has read of the sheet. */
-function repeatReadings({ sheetFigure, input }: TopicContext, readings: SheetReadings): void {
-  for (const [name, members] of readings) {
-    const record: object = name === 'input' ? input : sheetFigure[name]
-    for (const member of members) Reflect.get(record, member)
+/** Answers what has the running computation depend on all that the answer has read of the sheet. */
+function repeaterOf({ sheetFigure, input }: TopicContext, readings: SheetReadings): () => void {
+  const read = (): void => {
+    for (const [name, members] of readings) {
+      const record: object = name === 'input' ? input : sheetFigure[name]
+      for (const member of members) Reflect.get(record, member)
+    }
   }
+  if (!isInProgress(sheetFigure)) return read
+  return sheetFigure.bundleReadings(Array.from(readings, ([name, members]) => `${name}: ${[...members]}`).join(), read)
 }
 
 type ModelKey = keyof TopicModelAttributes

@@ -3,7 +3,7 @@ import { TopicType } from '../../../document/vocabulary/topicType'
 import { NONE } from '../../../toolkit/basics/lists'
 import { BranchState } from '../../../toolkit/vocabulary/folding'
 import type { RangeAllocation } from '../../figures/branch'
-import { type ChildRange, compareRangesForStacking, rangeMembershipByChild } from '../../sheet/childRanges'
+import { type ChildRange, compareRangesForStacking, rangeMembershipByChild } from '../../ranges/childRanges'
 import type { ViewContext, ViewRules } from './viewRules'
 
 const BUTTON_FONT_FAMILY: readonly string[] = ['Helvetica', 'Arial', 'sans-serif']

@@ -9,7 +9,7 @@ import {
   isEmbedLinkPreviewInfo,
 } from '../../../toolkit/vocabulary/topicContent/linkPreview'
 import { LOADING_INDICATOR_IMAGE } from '../../engine/instruments'
-import type { ImageSizeConstraints } from '../../figures/topicFigure'
+import type { ImageSizeConstraints } from '../../figures/topicViewAttributes'
 import { colorOf } from '../../style/styleValues'
 import type { ViewContext, ViewRules } from './viewRules'
 

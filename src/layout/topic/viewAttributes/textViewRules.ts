@@ -6,7 +6,7 @@ import type { Insets } from '../../../toolkit/geometry/insets'
 import { TextAlignment, TextLineWrapRule, TextTransform } from '../../../toolkit/text/textEnums'
 import { ActivationState } from '../../../toolkit/vocabulary/sheetSettings'
 import type { InfoButtonAsset } from '../../engine/instruments'
-import type { HandDrawnConfig } from '../../figures/topicFigure'
+import type { HandDrawnConfig } from '../../figures/topicViewAttributes'
 import {
   colorOf,
   drawnTextDecorationOf,
@@ -19,8 +19,8 @@ import {
   textAlignOf,
   textTransformOf,
 } from '../../style/styleValues'
-import { textSpansForTitle } from '../../style/textStyles'
-import { applyTextTransform, transformTextSpans } from '../../style/textTransform'
+import { textSpansForTitle } from '../../style/text/textStyles'
+import { applyTextTransform, transformTextSpans } from '../../style/text/textTransform'
 import type { ViewContext, ViewRules } from './viewRules'
 
 const LABEL_FONT_FAMILY: readonly string[] = ['Helvetica', 'Arial', 'sans-serif']

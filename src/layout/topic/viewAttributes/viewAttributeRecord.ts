@@ -1,4 +1,4 @@
-import type { TopicViewAttributes } from '../../figures/topicFigure'
+import type { TopicViewAttributes } from '../../figures/topicViewAttributes'
 
 type Writable<Values> = { -readonly [Name in keyof Values]: Values[Name] }
 

@@ -1,6 +1,6 @@
 import { makeLazyPropertyRecord } from '../../extensions/lazyPropertyRecord'
 import type { TopicContext } from '../../figures/topicContext'
-import type { TopicViewAttributes } from '../../figures/topicFigure'
+import type { TopicViewAttributes } from '../../figures/topicViewAttributes'
 import { type LookRecords, lookOf } from '../styles/topicLook'
 import { branchViewRules } from './branchViewRules'
 import { imageViewRules } from './imageViewRules'

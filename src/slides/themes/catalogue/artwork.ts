@@ -95,7 +95,7 @@ export function inCorner(
 }
 
 /** The template with fields set over the style of every ratio that has one. */
-export function extendTemplate(
+function extendTemplate(
   { id, styles }: BackgroundShapeTemplate,
   fields: Partial<BackgroundShapeStyle>,
 ): BackgroundShapeTemplate {

@@ -21,7 +21,7 @@ export function imageZoomOf({ imageEl, box }: ImageBoxView, containerSize: Size)
 const MARGIN = 72
 
 /** The image reaches two edges of the slide, unless it would then come closer than the margin to the other two. */
-export function zoomTransformOf(image: Rect, container: Size): ContentTransform {
+function zoomTransformOf(image: Rect, container: Size): ContentTransform {
   const isWide = image.width / image.height >= container.width / container.height
   const fitWidth = container.width - (isWide ? 0 : 2 * MARGIN)
   const fitHeight = container.height - (isWide ? 2 * MARGIN : 0)

@@ -61,6 +61,8 @@ export class PresentationView
   private readonly modeChanges = new SerialJobQueue()
   private endingScreenView: EndingScreenView | null = null
   private cachedEffect: { readonly transition: Transition; readonly data: TransitionEffectData } | null = null
+  /** Built ahead of time, and out of the page until its transition plays. */
+  private preloadedTarget: { readonly transition: Transition; readonly view: SlideView } | null = null
   private contentSize: Size | null = null
 
   constructor({ initialSlide }: { readonly initialSlide?: Slide } = {}) {
@@ -146,6 +148,8 @@ export class PresentationView
     if (transition.effect !== 'magicMove' || this.isInTransition) return
     const copy = this.createSlideView(this.slideView.slide, this.slideView.slideState, 'belowAll')
     const target = this.createSlideView(transition.targetSlide, transition.targetSlideEnteringState, 'belowAll')
+    // The transform of a highlight would stay on the target after the highlight has gone.
+    const isUntouched = !this.presentationState.boxes?.length
     try {
       await new StageAnimationRunner(transition.sourceSlideAnimations).performAnimationsOnStage(
         0,
@@ -153,6 +157,7 @@ export class PresentationView
         copy,
       )
       this.computeTransitionEffect(transition, copy, target, { force: true })
+      this.preloadedTarget = isUntouched ? { transition, view: target } : null
     } finally {
       for (const view of [copy, target]) destroySlideView(view)
     }
@@ -301,13 +306,13 @@ export class PresentationView
   }
 
   private async playTransition(transition: Transition): Promise<void> {
-    const { duration, baseDuration, targetSlide, targetSlideEnteringState } = transition
+    const { duration, baseDuration, targetSlide } = transition
     const leaving = new StageAnimationRunner(transition.sourceSlideAnimations)
     const entering = new StageAnimationRunner(transition.targetSlideAnimations)
     const source = this.slideView
     await leaving.performAnimationsOnStage(baseDuration, 'preTransition', source)
 
-    const target = reusesSourceView(transition) ? source : this.createSlideView(targetSlide, targetSlideEnteringState)
+    const target = reusesSourceView(transition) ? source : this.showTargetOf(transition)
     try {
       await Promise.all([
         performTransitionEffect(duration, this.computeTransitionEffect(transition, source, target), source, target),
@@ -323,8 +328,19 @@ export class PresentationView
     this.update()
   }
 
-  private createSlideView(slide: Slide | null, state: SlideState = {}, place?: 'belowAll'): SlideView {
-    const view = new SlideView({ superview: this })
+  private showTargetOf(transition: Transition): SlideView {
+    const preloaded = this.preloadedTarget
+    this.preloadedTarget = null
+    const isPreloaded = preloaded && isStructurallyEqual(preloaded.transition, transition)
+    const view = isPreloaded ? preloaded.view : new SlideView({ superview: this })
+    return this.showSlide(view, transition.targetSlide, transition.targetSlideEnteringState)
+  }
+
+  private createSlideView(slide: Slide | null, state?: SlideState, place?: 'belowAll'): SlideView {
+    return this.showSlide(new SlideView({ superview: this }), slide, state, place)
+  }
+
+  private showSlide(view: SlideView, slide: Slide | null, state: SlideState = {}, place?: 'belowAll'): SlideView {
     view.positionMode = 'manual'
     if (slide) this.layout(slide.width, slide.height)
     // The ending screen comes up while the last slide goes, and stays above what follows that.

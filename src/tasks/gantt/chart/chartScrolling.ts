@@ -66,12 +66,19 @@ function scrollToTask(chart: Chart, taskId: string): void {
 }
 
 function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Chart): Stop {
-  const { inputs, store } = chart
+  const { inputs } = chart
   // Given no viewport, the library would move the component's children into one of its own.
   const scrollbars = OverlayScrollbars(
     { target: container, elements: { viewport } },
-    // Rows come and go all the time and change no size; the sizes that matter are known here.
-    { update: { ignoreMutation: () => true }, scrollbars: { theme: 'gantt-scrollbar', autoHideDelay: 0 } },
+    {
+      // It is not told to measure: on such a call it would hide the whole chart and lay it out anew.
+      update: {
+        ignoreMutation: mutation => !resizesBody(mutation),
+        debounce: { mutation: MEASURING_DELAY, env: MEASURING_DELAY, resize: null, event: null },
+        elementEvents: null,
+      },
+      scrollbars: { theme: 'gantt-scrollbar', autoHideDelay: 0 },
+    },
   )
   return stopAll(
     effect(() => void scrollbars.options({ scrollbars: { autoHide: inputs.scrollbarsAutoHide } })),
@@ -84,11 +91,10 @@ function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Cha
       },
       { immediate: true },
     ),
-    effect(() => {
-      void [store.chartFullWidth, store.chartFullHeight]
-      const measuring = setTimeout(() => scrollbars.update(true), MEASURING_DELAY)
-      return () => clearTimeout(measuring)
-    }),
     () => scrollbars.destroy(),
   )
 }
+
+/** Rows come and go all the time and change no size. */
+const resizesBody = ({ target, attributeName }: MutationRecord): boolean =>
+  attributeName === 'style' && target instanceof Element && target.matches('.gantt-chart-body')

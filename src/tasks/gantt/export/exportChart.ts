@@ -68,8 +68,8 @@ async function rasterise({ container, root }: OffscreenCopy, width: number, heig
   // Here and not on the rasteriser's own copy, which is never laid out.
   for (const text of root.querySelectorAll<HTMLElement>('.truncate, .gantt-task-text')) truncateTextToFit(text)
   for (const bar of root.querySelectorAll<HTMLElement>('.gantt-task-inner')) bar.style.boxShadow = 'none'
-  // What a JPEG leaves uncovered is black.
+  // What a JPEG leaves uncovered is black. As an option of its own, the colour would cost a pass over every pixel.
   const { backgroundColor } = getComputedStyle(root)
   const includeStyleProperties = stylePropertiesInUse(container)
-  return domToCanvas(container, { width, height, scale, backgroundColor, includeStyleProperties })
+  return domToCanvas(container, { width, height, scale, style: { backgroundColor }, includeStyleProperties })
 }

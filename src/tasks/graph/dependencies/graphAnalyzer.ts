@@ -3,7 +3,7 @@ import { findKnots, type Knot, knotsByTask, listCycles, type SuccessorsOf } from
 import type { DependencyManager } from './dependencyManager'
 
 /** How many cycles `getAllCycles` lists at most. */
-export const MOST_LISTED_CYCLES = 1000
+const MOST_LISTED_CYCLES = 1000
 
 export type TopologicalSortResult =
   | { readonly isValid: true; readonly sortedIds: readonly string[] }

@@ -1,11 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
-import { rememberingLast } from '../../../../toolkit/basics/remembering'
 import type { GanttInputs } from '../../state/inputs'
 import { useGanttConfig, useGanttStore } from '../../state/lookups'
 import { cellWidthOf } from '../../state/sizes'
 import { px } from '../../styles/classNames'
 import { finestCellsOf } from './dayLayers'
-import { toBottomGridCellURL, toRightGridCellURL, toTopLeftGridCellURL } from './gridImages'
 
 const FALLBACK_COLOR = '#e4e7eb'
 
@@ -27,7 +25,7 @@ export function GridCell({ gridRenderMode, height }: GridCellProps) {
     return () => observer.disconnect()
   }, [])
 
-  const Lines = gridRenderMode === 'canvas' ? GridCellCanvas : GridCellSvg
+  const Lines = gridRenderMode === 'canvas' ? GridCellTiles : GridCellSvg
   return (
     <div ref={layer} class="gantt-layer">
       <Lines color={color} height={height} />
@@ -40,33 +38,24 @@ interface LinesProps {
   readonly height: number
 }
 
-/** Three areas of repeated pictures, which leave the outer right and bottom edges without a line. */
-function GridCellCanvas({ color }: LinesProps) {
+/**
+ * Repeated backgrounds, which leave the outer right and bottom edges without a line. They are gradients, since
+ * pictures would have to be drawn and loaded anew at each step of a zoom.
+ */
+function GridCellTiles({ color }: LinesProps) {
   const { config } = useGanttConfig()
-  const areas = areasOf(cellWidthOf(config, useGanttStore()), config.rowHeight, color)
-  return (
-    <>
-      {Object.entries(areas).map(([name, style]) => (
-        <div key={name} class="gantt-layer" style={style} />
-      ))}
-    </>
-  )
-}
-
-/** The header and the body ask for the same pictures, and drawing them is much of a zoom step. */
-const areasOf = rememberingLast(drawAreas)
-
-function drawAreas(cellWidth: number, rowHeight: number, color: string) {
-  const [column, row] = [px(cellWidth), px(rowHeight)]
-  const tiles = (imageOf: typeof toTopLeftGridCellURL) => ({
-    backgroundImage: `url("${imageOf(cellWidth, rowHeight, color)}")`,
+  const [column, row] = [px(cellWidthOf(config, useGanttStore())), px(config.rowHeight)]
+  const linesAt = (edge: 'right' | 'bottom') => ({
+    [edge]: edge === 'right' ? column : row,
+    backgroundImage: `linear-gradient(to ${edge}, transparent calc(100% - 1px), ${color} 0)`,
     backgroundSize: `${column} ${row}`,
   })
-  return {
-    inner: { inset: `0 ${column} ${row} 0`, ...tiles(toTopLeftGridCellURL) },
-    lastRow: { inset: `auto ${column} 0 0`, height: row, ...tiles(toBottomGridCellURL) },
-    lastColumn: { inset: `0 0 ${row} auto`, width: column, ...tiles(toRightGridCellURL) },
-  }
+  return (
+    <>
+      <div class="gantt-layer" style={linesAt('right')} />
+      <div class="gantt-layer" style={linesAt('bottom')} />
+    </>
+  )
 }
 
 function GridCellSvg({ color, height }: LinesProps) {

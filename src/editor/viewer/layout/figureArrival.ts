@@ -1,0 +1,73 @@
+import { delayedSheetFigureObserver } from '../../../layout/engine/figurePublisher'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import type { CancelFunction } from '../../../toolkit/async/callbackPromise'
+import { delayedRunner } from '../../../toolkit/async/runners'
+import { throttle } from '../../../toolkit/async/throttle'
+
+/** So many pending loads make a first figure too incomplete for anything but a look at it. */
+const previewThreshold = 2
+/** In milliseconds. */
+const previewInterval = 200
+const publishingDelay = 50
+
+export type FigureArrival<Figure> = {
+  /** To be told every figure that the layout makes. */
+  arrive(figure: Figure): void
+  /** Whether the last figure that was published, or will be, has all that it needs. */
+  isAllLoaded(): boolean
+  /** Counts only figures that arrive from now on as complete. */
+  expectAnother(): void
+  dispose(): void
+}
+
+/**
+ * Decides which figures are shown. While a sheet opens with many loads, only a preview is drawn now and then; later,
+ * figures that still wait for something are published at a slower pace than complete ones, which are published at once.
+ */
+export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks'>>({
+  hasDrawn,
+  isAwaited,
+  publish,
+  preview,
+}: {
+  hasDrawn(): boolean
+  /** Whether the person can't go on without the next figure, however incomplete it is. */
+  isAwaited?(): boolean
+  publish(figure: Figure): void
+  preview(figure: Figure): void
+}): FigureArrival<Figure> {
+  let isAllLoaded = false
+  let openingLoads = 0
+  let cancelPublishing: CancelFunction = () => {}
+  const sendPreview = throttle(preview, previewInterval)
+  const publishLater = delayedRunner(globalThis, publishingDelay)
+  const observe = delayedSheetFigureObserver(publish, callback => {
+    cancelPublishing = publishLater(callback)
+    return cancelPublishing
+  })
+
+  return {
+    arrive(figure) {
+      const { pendingTasks } = figure
+      if (!hasDrawn() && openingLoads === 0) openingLoads = pendingTasks
+      if (openingLoads > previewThreshold && pendingTasks > previewThreshold) {
+        openingLoads = pendingTasks
+        sendPreview(figure)
+        return
+      }
+      openingLoads = 0
+      // For good: no preview may cover a figure that was published.
+      sendPreview.cancel()
+      isAllLoaded = pendingTasks === 0
+      observe(figure, isAwaited?.())
+    },
+    isAllLoaded: () => isAllLoaded,
+    expectAnother() {
+      isAllLoaded = false
+    },
+    dispose() {
+      sendPreview.cancel()
+      cancelPublishing()
+    },
+  }
+}

@@ -1,0 +1,44 @@
+import { makeDefaultNumberingTextTranslator } from '../../../document/vocabulary/numberingText'
+import type { InstrumentSources } from '../../../layout/engine/instruments'
+import { microtaskDebouncer } from '../../../toolkit/async/loaders'
+import { nextTick } from '../../../toolkit/async/runners'
+import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
+import { makeTextMeasurerForSVG } from '../../../toolkit/svg/textMeasurer'
+import { makePirokFontLoader } from '../../fonts/fontProvider'
+import { makeImageMeasurer } from '../../providers/imageMeasuring'
+import { makeResourceProvider } from '../../providers/imageSources'
+import { makeInfoButtonProvider } from '../../providers/infoButtons'
+import { makeMarkerComparer, makeMarkerProvider } from '../../providers/markers'
+import { makeTaskImageLoader } from '../../providers/taskImageLoader'
+import { getViewerTranslator } from '../../providers/viewerTranslator'
+import type { SheetManager } from '../../sheets/sheetManager'
+
+/** What the page lends to the layout of a sheet. Texts and images are measured as the given element shows them. */
+export function makeInstrumentSources(
+  element: Element,
+  { getSheets }: Pick<SheetManager, 'getSheets'>,
+): InstrumentSources {
+  let measureQueuedTexts = () => {}
+  const debounce = microtaskDebouncer()
+  return {
+    measureText: makeTextMeasurerForSVG(element, {
+      debounce(measure) {
+        measureQueuedTexts = measure
+        debounce(measure)
+      },
+    }),
+    finishMeasuring: () => measureQueuedTexts(),
+    measureImage: makeImageMeasurer(element),
+    loadFont: makePirokFontLoader(),
+    loadImage: makeResourceProvider(),
+    loadInfoButton: makeInfoButtonProvider(),
+    loadMathJaxImage: makeEquationImageLoader(window),
+    loadTaskImage: makeTaskImageLoader(),
+    loadMarkerAsset: makeMarkerProvider(getSheets),
+    compareMarkers: makeMarkerComparer(getSheets),
+    performanceNow: () => performance.now(),
+    defer: nextTick,
+    stringTranslatorFactory: async () => getViewerTranslator(),
+    numberingTextTranslator: makeDefaultNumberingTextTranslator(),
+  }
+}

@@ -1,0 +1,30 @@
+import type { Observable } from 'rxjs'
+import type { InstrumentSources, LayoutInstruments } from '../../../layout/engine/instruments'
+import { resolveLayoutInstruments } from '../../../layout/engine/instruments'
+import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
+import type { ReusabilityHelper } from '../../../layout/store/reusability'
+import { microtaskDebouncer } from '../../../toolkit/async/loaders'
+import { pusher } from '../../../toolkit/streams/streams'
+import { makeTextMeasurerForSVG } from '../../../toolkit/svg/textMeasurer'
+
+/** What gestures and previews need to lay out single things between the runs of the layout. */
+export type LayoutTools = {
+  readonly layoutExtensions: LayoutExtensions
+  readonly layoutInstruments: LayoutInstruments
+}
+
+/**
+ * The tools know what the sheet's layout has loaded and measured. For anything else they answer a placeholder at first;
+ * `$loadEnded` says when it is worth asking again. Texts are measured as the element shows them.
+ */
+export function makeLayoutTools(
+  sources: InstrumentSources,
+  element: Element,
+  layoutExtensions: LayoutExtensions,
+  store: ReusabilityHelper,
+): { readonly tools: LayoutTools; readonly $loadEnded: Observable<void> } {
+  const $loadEnded = pusher()
+  const measureText = makeTextMeasurerForSVG(element, { debounce: microtaskDebouncer() })
+  const layoutInstruments = resolveLayoutInstruments({ ...sources, measureText }, store, () => $loadEnded.next())
+  return { tools: { layoutExtensions, layoutInstruments }, $loadEnded }
+}

@@ -1,0 +1,132 @@
+import {
+  asapScheduler,
+  combineLatest,
+  debounceTime,
+  filter,
+  map,
+  type Observable,
+  race,
+  Subscription,
+  throttle,
+  timer,
+} from 'rxjs'
+import { makeLayoutEngine } from '../../../layout/engine/layoutEngine'
+import type { LayoutInput } from '../../../layout/engine/layoutInput'
+import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
+import type { SheetFigure } from '../../../layout/figures/sheetFigure'
+import { makeReusabilityHelper } from '../../../layout/store/reusability'
+import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExtensions'
+import { fernwingLang } from '../../../themes/texts/languages'
+import { sendEvent } from '../../hostEvents'
+import { $linkPreviewRevision } from '../../linkPreviews/pagePreviews'
+import type { SheetPreviews } from '../../linkPreviews/sheetPreviews'
+import { $appBackgroundColor } from '../../pageState'
+import { taskModule } from '../../providers/taskModule'
+import type { SheetManager } from '../../sheets/sheetManager'
+import type { SheetState } from '../../sheets/sheetState'
+import { doesTypingAwaitLayout, whenTypingAwaitsLayout } from '../titleTyping'
+import { completeFigureOf, exportSafeFigure, layoutOnceForExport } from './exportFigures'
+import { makeInstrumentSources } from './instrumentSources'
+import { type LayoutTools, makeLayoutTools } from './layoutTools'
+
+/** The layout of one sheet in the page. */
+export type SheetLayouter = {
+  /** Tells of every change of what the sheet is laid out from, also while it doesn't show. */
+  readonly $layoutInput: Observable<LayoutInput>
+  readonly tools: LayoutTools
+  /** Something that the tools were asked for has arrived. */
+  readonly $loadEnded: Observable<void>
+  /** From now on lays the sheet out whenever it changes while it shows. */
+  followChanges(): Subscription
+  /** Lays the sheet out even if it doesn't show. */
+  runLayoutOnce(): Promise<void>
+  /** A figure fit for files; after the time-out, in milliseconds, the best there is. */
+  figureForExport(timeout?: number): Promise<SheetFigure | null>
+}
+
+/** Sheets that change are laid out at most this often, in milliseconds. */
+const RENDER_SAMPLE = 8
+
+/** Texts and images are measured as the element shows them. `onFigure` is told every figure, complete or not. */
+export function makeSheetLayouter(
+  state: SheetState,
+  sheetManager: SheetManager,
+  {
+    element,
+    previews,
+    onFigure,
+  }: {
+    readonly element: Element
+    readonly previews: SheetPreviews
+    onFigure(figure: SheetFigure): void
+  },
+): SheetLayouter {
+  const { id, $sheet, $sheetFigure } = state
+  const { $activeSheetId } = sheetManager
+  const isActive = () => sheetManager.isActiveSheet(id)
+  const sources = makeInstrumentSources(element, sheetManager)
+  const extensions = layoutExtensionsOfPage()
+  const documentInput = () => previews.documentLayoutInputOf($sheet.value, layoutInputOfPage())
+  const layoutInput = () =>
+    isActive() ? previews.displayLayoutInputOf($sheet.value, layoutInputOfPage()) : documentInput()
+  const store = makeReusabilityHelper()
+  const engine = makeLayoutEngine(onFigure, { ...sources, handleError: reportFailedLayout }, extensions, store)
+  const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, $linkPreviewRevision]).pipe(
+    map(layoutInput),
+  )
+  const { tools, $loadEnded } = makeLayoutTools(sources, element, extensions, store)
+
+  function followChanges(): Subscription {
+    const subscriptions = new Subscription()
+    subscriptions.add(
+      $layoutInput
+        .pipe(
+          filter(isActive),
+          // What changes in one turn is laid out once, and the first change after a while without waiting.
+          debounceTime(0, asapScheduler),
+          throttle(() => race(timer(RENDER_SAMPLE), whenTypingAwaitsLayout(state)), { leading: true, trailing: true }),
+        )
+        .subscribe(input => {
+          engine.layout(input)
+          if (doesTypingAwaitLayout(state)) engine.flush()
+        }),
+    )
+    subscriptions.add($layoutInput.subscribe(tools.layoutInstruments.refresh))
+    return subscriptions
+  }
+
+  return {
+    $layoutInput,
+    tools,
+    $loadEnded,
+    followChanges,
+    runLayoutOnce: async () => engine.layout(layoutInput()),
+    figureForExport: async (timeout = 5000) =>
+      exportSafeFigure(await completeFigureOf($sheetFigure, timeout), () =>
+        layoutOnceForExport(documentInput(), sources, extensions, timeout),
+      ),
+  }
+}
+
+/** The host waits no longer. The document is whole, and its next change is laid out. */
+function reportFailedLayout(error: unknown): void {
+  console.error('The sheet could not be laid out:', error)
+  sendEvent('SheetFigurePending', { pending: false })
+}
+
+/** What all sheets are laid out with. */
+function layoutInputOfPage(): LayoutInput {
+  return {
+    language: fernwingLang,
+    taskMembers: taskModule.getTaskMembers(),
+    ...($appBackgroundColor.value && { appBackgroundColor: $appBackgroundColor.value }),
+  }
+}
+
+let layoutExtensions: LayoutExtensions | null = null
+
+/** One record for all sheets: what the layout has found out about it holds for the next one too. */
+function layoutExtensionsOfPage(): LayoutExtensions {
+  layoutExtensions ??= makeDefaultLayoutExtensions()
+  return layoutExtensions
+}

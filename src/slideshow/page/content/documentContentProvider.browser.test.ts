@@ -1,0 +1,67 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { DefaultMetadata } from '../../../document/content/documentTexts'
+import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
+import { isTypesetterReady } from '../../../toolkit/equation/typesetter'
+import { PLUM_JELLY_MUFFIN_PROVIDER } from '../../../toolkit/vocabulary/topicContent/slideSettings'
+import { makeDocumentContentProvider } from './documentContentProvider'
+import { loadPresentationDocument } from './documentLoading'
+import { makeSheetSlideState } from './sheetSlideState'
+
+afterEach(() => vi.unstubAllGlobals())
+
+/** A host that serves a map of one topic, and a picture of 30 by 10 under every name but "missing". */
+async function open(topic: object) {
+  const entries: Readonly<Record<string, string>> = {
+    'manifest.json': '{"file-entries":{}}',
+    'metadata.json': DefaultMetadata,
+    'content.json': JSON.stringify([{ id: 'sheet', class: 'sheet', rootTopic: { id: 'root', ...topic } }]),
+  }
+  vi.stubGlobal('fetch', async (path: string) => new Response(entries[path.replace('/document_cache/', '')]))
+  const picture = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"/>'
+  class ServedImage extends Image {
+    override set src(url: string) {
+      this.setAttribute('src', url.includes('missing') ? 'data:,' : picture)
+    }
+  }
+  vi.stubGlobal('Image', ServedImage)
+  const loaded = await loadPresentationDocument()
+  return {
+    attributes: makeDocumentContentProvider(loaded, 'root').getTopicAttributes('root'),
+    sheetState: makeSheetSlideState(loaded.document, 'no such sheet'),
+  }
+}
+
+const pictureNamed = (name: string) => ({ image: { src: `zuq:resources/${name}` } })
+const equation = (content: string) => ({
+  extensions: [{ provider: ExtensionProviders.Equation, content: { content } }],
+})
+
+it.each([
+  ['photo.jpeg', { width: 30, height: 10 }],
+  ['missing.png', { width: 20, height: 20 }],
+])('learns the size of the picture %s, and needs no typesetter for it', async (name, size) => {
+  const { attributes } = await open(pictureNamed(name))
+  expect(attributes?.image).toEqual({ source: `/document_cache/resources/${name}`, size })
+  expect(isTypesetterReady()).toBe(false)
+})
+
+it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {
+  expect((await open({ image: { src } })).attributes?.image).toBeNull()
+})
+
+it.each([
+  ['{"list-slide-layout":"lyric-list","list-slide-delivery":"never"}', 'lyric-list', null],
+  ['{not JSON', null, 'show'],
+])('reads the settings %s', async (content, layout, summarySlide) => {
+  const { attributes, sheetState } = await open({ extensions: [{ provider: PLUM_JELLY_MUFFIN_PROVIDER, content }] })
+  expect([attributes?.listSlideLayout ?? null, sheetState.getListSlideLayout()]).toEqual([layout, layout])
+  expect([attributes?.listSlideDelivery ?? null, attributes?.summarySlide]).toEqual([null, summarySlide])
+})
+
+it('shows an equation in place of the picture, however narrow it is, unless it is broken', async () => {
+  const narrow = (await open({ ...pictureNamed('stored.png'), ...equation('t') })).attributes?.image
+  expect(narrow).toEqual({ source: expect.stringMatching(/^<svg/), size: { width: 1, height: 1 } })
+  expect(narrow?.source).not.toContain('currentColor')
+  const broken = (await open({ ...pictureNamed('stored.png'), ...equation('\\frac{') })).attributes?.image
+  expect(broken?.source).toBe('/document_cache/resources/stored.png')
+})

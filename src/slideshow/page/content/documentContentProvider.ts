@@ -1,0 +1,58 @@
+import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
+import type { TopicView } from '../../../document/views/topicView'
+import type { TopicAttributes, TopicContentProvider, TopicImage } from '../../../slides/content/topicContentProvider'
+import { readSlideSettings } from '../../../toolkit/vocabulary/topicContent/slideSettings'
+import { type PresentationDocument, resolveImageSource } from './documentLoading'
+import { equationTextOf, renderEquationImage } from './equationImage'
+
+/** The attached topics and summaries of a document as slides see them: no floating topics, markers or callouts. */
+export function makeDocumentContentProvider(
+  loaded: PresentationDocument,
+  startingTopicId: string,
+): TopicContentProvider {
+  const topicOf = (id: string) => loaded.document.query({ id })?.asTopic()
+  // Each sibling's slides ask for all the others, equations and all.
+  const attributesById = new Map<string, TopicAttributes | null>()
+  return {
+    getStartingTopicId: () => startingTopicId,
+    getTopicAttributes(id) {
+      if (!attributesById.has(id)) {
+        const topic = topicOf(id)
+        attributesById.set(id, topic ? attributesOf(topic, loaded) : null)
+      }
+      return attributesById.get(id) ?? null
+    },
+    getSubtopics: id => topicOf(id)?.children.map(child => child.id) ?? [],
+    getParentTopicId: id => topicOf(id)?.parentTopic?.id ?? null,
+  }
+}
+
+function attributesOf(topic: TopicView, loaded: PresentationDocument): TopicAttributes {
+  const { id, title, labels, notes, href } = topic
+  return {
+    id,
+    title: title ?? '',
+    labels,
+    note: { plainText: notes?.text ?? undefined, html: notes?.html ?? undefined },
+    image: topicImageAttributes(topic, loaded),
+    summaries: topic.summaries.map(summary => ({
+      topicId: summary.topic.id,
+      startIndex: summary.rangeStart,
+      endIndex: summary.rangeEnd,
+    })),
+    hyperlink: href ? { href, type: 'webpage' } : null,
+    summarySlide: 'show',
+    ...readSlideSettings(topic),
+  }
+}
+
+const UNKNOWN_IMAGE_SIZE = { width: 20, height: 20 }
+
+/** An equation goes before the topic's picture. */
+function topicImageAttributes(topic: TopicView, { imageSizes }: PresentationDocument): TopicImage | null {
+  const tex = equationTextOf(topic)
+  const equation = tex ? renderEquationImage(tex) : null
+  if (equation || !topic.imageSource || leadsOutOfArchive(topic.imageSource)) return equation
+  const source = resolveImageSource(topic.imageSource)
+  return { source, size: imageSizes.get(source) ?? UNKNOWN_IMAGE_SIZE }
+}

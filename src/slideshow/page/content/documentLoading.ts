@@ -1,0 +1,66 @@
+import { unarchiveKorvaDocument } from '../../../document/archive/archive'
+import { resourcePathOf } from '../../../document/archive/entryPaths'
+import type { FileEntry } from '../../../document/archive/manifest'
+import type { Document } from '../../../document/views/document'
+import type { TopicView } from '../../../document/views/topicView'
+import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
+import type { Size } from '../../../toolkit/geometry/size'
+import { equationTextOf } from './equationImage'
+
+const DOCUMENT_FOLDER = '/document_cache/'
+
+/** A document with all that must be known before its first slide can be laid out. */
+export interface PresentationDocument {
+  readonly document: Document
+  /** The natural sizes of its topics' pictures, by URL. A picture that fails to load has none. */
+  readonly imageSizes: ReadonlyMap<string, Size>
+}
+
+/** Reads the document that the host serves, and loads the typesetter if it has an equation. */
+export async function loadPresentationDocument(): Promise<PresentationDocument> {
+  const document = await unarchiveKorvaDocument(readEntry, async () => {})
+  const topics = allTopicsOf(document)
+  const sources = new Set(
+    topics.flatMap(({ imageSource }) => (imageSource && resourcePathOf(imageSource) ? imageSource : [])),
+  )
+  const [sizes] = await Promise.all([
+    Promise.all([...sources].map(resolveImageSource).map(preloadImageSize)),
+    // Without the typesetter, equations fall back to their stored pictures.
+    topics.some(equationTextOf) && loadTypesetter().catch(console.error),
+  ])
+  return { document, imageSizes: new Map(sizes.flat()) }
+}
+
+export function resolveImageSource(source: string): string {
+  const path = resourcePathOf(source)
+  if (path !== null) return DOCUMENT_FOLDER + path
+  console.error(`unsupported image source format: ${source}`)
+  return source
+}
+
+async function readEntry({ path }: FileEntry): Promise<string> {
+  const response = await fetch(DOCUMENT_FOLDER + path)
+  // Not `ok`: what a web view serves by itself may come without any status.
+  if (response.status >= 400) throw new Error(`The host answered ${response.status} for ${path}`)
+  return response.text()
+}
+
+function allTopicsOf(document: Document): TopicView[] {
+  const topics = document.sheets.map(sheet => sheet.rootTopic)
+  // The list grows while it is read, which no depth of a map can overflow.
+  for (const { children, detachedChildren, summaries, callout } of topics) {
+    for (const topic of [...children, ...detachedChildren, ...summaries.map(summary => summary.topic)])
+      topics.push(topic)
+    if (callout) topics.push(callout)
+  }
+  return topics
+}
+
+function preloadImageSize(url: string): Promise<[string, Size][]> {
+  return new Promise(resolve => {
+    const image = new Image()
+    image.onload = () => resolve([[url, { width: image.naturalWidth, height: image.naturalHeight }]])
+    image.onerror = () => resolve([])
+    image.src = url
+  })
+}

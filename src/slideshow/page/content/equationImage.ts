@@ -1,0 +1,25 @@
+import type { TopicView } from '../../../document/views/topicView'
+import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
+import type { TopicImage } from '../../../slides/content/topicContentProvider'
+import { parseSvgMarkup } from '../../../slides/text/svgMarkup'
+import { makeEquationSVG } from '../../../toolkit/equation/typesetter'
+import { recordContentOf, textIn } from '../../../toolkit/vocabulary/topicContent/extensionContents'
+
+/** The TeX text of the topic's equation; empty without one. */
+export function equationTextOf(topic: TopicView): string {
+  const content = recordContentOf(topic.extensionBy(ExtensionProviders.Equation))
+  return (content && textIn(content, 'content')) ?? ''
+}
+
+/** Markup without a color of its own, which the slide gives it; null for what can't be typeset. */
+export function renderEquationImage(tex: string): TopicImage | null {
+  const source = makeEquationSVG(tex)?.replaceAll('currentColor', '') ?? ''
+  const root = parseSvgMarkup(source)
+  if (!root) return null
+  const side = (name: string) => {
+    const length = Number.parseFloat(root.getAttribute(name) ?? '')
+    // A side of 0 counts as no picture, and a single letter is less than one unit wide.
+    return length > 0 ? Math.max(Math.trunc(length), 1) : 0
+  }
+  return { source, size: { width: side('width'), height: side('height') } }
+}
