@@ -11,7 +11,6 @@ beforeAll(async () => {
   host = await openHost()
   errors = collectErrors(host)
   await host.open('samples/elements')
-  // A case that fails must not go on into the next one.
 })
 afterAll(() => host.close())
 
@@ -45,6 +44,8 @@ const bounds = (id: string) => boundsOfView(host, id)
 const middle = async (id: string) => centerOf(await bounds(id))
 const node = (id: string) => bounds(`topic-node:${id}`)
 
+const closeMenu = () => host.page.locator('#status').dispatchEvent('pointerdown')
+
 function gesturesOf(hand: Hand, isFinger: boolean) {
   async function lift(point: Point): Promise<void> {
     await host.forgetEvents()
@@ -69,7 +70,7 @@ function gesturesOf(hand: Hand, isFinger: boolean) {
       await host.event('OnTapView')
       const item = host.page.getByRole('menuitem', { name: menuItem })
       if (menuItem) await (isFinger ? item.click() : host.menu('Insert', menuItem))
-      else await host.page.locator('#status').dispatchEvent('pointerdown')
+      else await closeMenu()
     },
   }
 }
@@ -264,6 +265,8 @@ test.each(cases)('a %s %s in one step', async (device, _, before, play, check) =
     .editor()
     .locator('.sheet.active')
     .evaluate(sheet => sheet.scrollBy(100, 0))
+  // The last tap of the case before may have opened one, which would lie over the map.
+  await closeMenu()
   await host.forgetEvents()
 
   await play(gesturesOf(isFinger ? await fingerOf(host) : mouseOf(host), isFinger))
