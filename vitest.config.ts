@@ -30,8 +30,6 @@ export default defineConfig({
           name: 'pages',
           environment: 'node',
           include: ['e2e/**/*.test.ts'],
-          // Gestures are told apart by their timing, which a busy machine can upset; a fault fails twice.
-          retry: 1,
           ...limits,
         },
       },
