@@ -7,7 +7,7 @@ import type { SendEvent } from '../../src/editor/hostEvents'
 import { $isShowingFormatPanel, reportFormatPanel } from '../../src/editor/panels/formatPanel'
 import { getOutlineModel } from '../../src/editor/panels/outlineModel'
 import { quickStyleCommands, subscribeQuickStyle } from '../../src/editor/panels/quickStylePanel'
-import { makeSheetState } from '../../src/editor/sheets/sheetState'
+import { makeSheetManager } from '../../src/editor/sheets/sheetManager'
 import { generatedDocument, sheetOf, withTitle } from '../maps'
 import { medianTime, type Row } from '../row'
 import { makeLayout, withFontsLoaded } from '../sheetLayouts'
@@ -31,15 +31,17 @@ async function laidOutMap() {
 /** In a sheet that nothing but the panels follows. */
 async function timeOfSelecting(selectionAt: (run: number) => Selection, isShowing: boolean): Promise<number> {
   const { sheet, sheetFigure, tools } = await laidOutMap()
-  const state = makeSheetState(sheet)
+  const sheetManager = makeSheetManager(sheet.ownerDocument)
+  sheetManager.setActiveSheet(sheet.id)
+  const state = sheetManager.getOrCreateState(sheet.id)
   state.$sheetFigure.next(sheetFigure)
   $isShowingFormatPanel.next(isShowing)
   quickStyleCommands.ToggleQuickStyle({ isShowing })
-  const panels = reportFormatPanel(state, () => true, send)
+  const panels = reportFormatPanel(state, sheetManager, send)
   panels.add(subscribeQuickStyle(state, () => true, tools, send))
   const time = await medianTime(selectionAt, selection => state.$selection.next(selection), { runs: 15, warmUps: 10 })
   panels.unsubscribe()
-  state.dispose()
+  sheetManager.dispose()
   return time
 }
 

@@ -174,6 +174,18 @@ const edits: readonly Edit[] = [
     sheet => expect(sheet.relationships).toMatchObject([{ end1Id: 'a', end2Id: 'r' }]),
   ],
   [
+    'draws one to a new topic, and gets no menu for that tap',
+    sheetWith(),
+    async gestures => {
+      await gestures.select(centerOf(await node('a')), 'Relationship')
+      await host.page.getByText('Tap the other end').waitFor()
+      await gestures.tap(translate(bottomMiddleOf(await node('c')), 0, 120))
+      await host.event('OnTapBlankArea')
+      expect(await host.page.getByRole('menuitem').count()).toBe(0)
+    },
+    sheet => expect(sheet.relationships).toMatchObject([{ end1Id: 'a', end2Id: childrenOf(sheet, 'detached')[0]?.id }]),
+  ],
+  [
     'bends it',
     withRelationship,
     async gestures => {

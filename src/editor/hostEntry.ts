@@ -21,6 +21,7 @@ import { importMarkdown } from './exchange/markdownImport'
 import { makePrintCommands } from './exchange/printCommands'
 import { linkPreviewCommands } from './linkPreviews/linkPreviewCommands'
 import { makeDocumentLoader } from './loading/documentLoader'
+import { setModeOfDocument } from './modes/editorMode'
 import { currentEditor, setCurrentEditor } from './pageState'
 import { makePanelCommands } from './panels/panelCommands'
 import { reportToHost } from './reports/editorReports'
@@ -44,9 +45,10 @@ export function makeHostEntry(
     send,
     currentEditor,
     onLoad: assistantStream.clearPendingLabel,
-    openEditor(document) {
+    openEditor(document, isEditable) {
       coEditing.documentWillShow()
       currentEditor()?.dispose()
+      if (isEditable !== undefined) setModeOfDocument(isEditable)
       const editor = createCrumb(document, page)
       setCurrentEditor(editor)
       page.onEditorCreated?.(editor)

@@ -32,7 +32,7 @@ export type HostEvents = CollaborationEvents & {
   InitSheets: readonly { readonly id: string; readonly title: string }[]
   /** The answer to `ValidateRecovery`, with its id. "Compatibility": the copy is of another format. */
   OnRecoveryValidated: { readonly id: unknown; readonly result: 'Readable' | 'Compatibility' | 'Invalid' }
-  /** The repaired content, parsed, for the host to open with `Init`. */
+  /** The repaired content, parsed, for the host to open with the command that has failed. */
   OnContentRepaired: { readonly content: unknown }
   /** The content is beyond repair, or none has failed to open. */
   OnContentRepairedFailed: Empty
@@ -96,7 +96,10 @@ export type HostEvents = CollaborationEvents & {
   // The viewport
   /** Whether the shown sheet still waits for its first picture. */
   SheetFigurePending: { readonly pending: boolean }
-  /** The zoom of the shown sheet, and whether it is still changing. */
+  /**
+   * The zoom of the shown sheet, and whether it is still changing. Not sent again when people come back to a sheet:
+   * `UpdateSheetStates` tells at which zoom it was left.
+   */
   UpdateZoomScale: { readonly isZooming: boolean; readonly scale: number }
 
   // Taps and the mode

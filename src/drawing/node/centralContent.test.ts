@@ -62,6 +62,12 @@ describe('an image', () => {
       'image-error-placeholder',
     ],
     [
+      'the same picture when it has no size',
+      { imageSource: 'broken' },
+      { loadImage: source => callback => callback(source === 'broken' ? 'picture 0x0' : 'picture 30x30') },
+      'image-error-placeholder',
+    ],
+    [
       'a red sign for a wrong formula',
       {
         imageSource: 'formula',

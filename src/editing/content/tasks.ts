@@ -37,7 +37,9 @@ export function changeTopicsTasks(sheet: SheetView, patches: ReadonlyMap<string,
     const stored = topic.extensionBy(ExtensionProviders.Task)
     const merged = { ...(isRawObject(stored?.content) ? stored.content : {}), ...patch }
     const progress = typeof merged.progress === 'number' ? merged.progress : 0
-    const duration = typeof merged.duration === 'number' ? merged.duration : MIN_DURATION
+    // Both ends tell the duration. Another one beside them would move the due date.
+    const givesBothEnds = patch?.start && patch.due && patch.duration === undefined
+    const duration = givesBothEnds ? null : typeof merged.duration === 'number' ? merged.duration : MIN_DURATION
     return { content: { ...merged, progress, duration }, resources: stored?.resources }
   })
 }

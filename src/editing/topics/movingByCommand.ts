@@ -1,9 +1,11 @@
 import type { SingleTopicMoveOptions } from '../../document/repository/moves/topicMove'
 import type { SheetView } from '../../document/views/sheetView'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'
 import { plainTopicsOf } from '../context/selections'
 import { topicOf } from '../context/sheetChanges'
+import { adjustInsertedChildTopics, adjustRemovedChildTopics } from './insertedTopics'
 
 /** A move as the host's outline asks for it, all by topic ids. The first of `src`, `dest` and `toFloating` counts. */
 export type TopicMove = {
@@ -23,9 +25,25 @@ export const makeExecutorForMovingTopic: ExecutorFactory<void, TopicMove> = (con
   if (selectedId === undefined || others.length > 0 || !topicOf(context.sheet, selectedId)) return null
   const movedId = options.src || selectedId
   const destination = destinationOf(options, selectedId, context.sheet)
-  const mover = destination && topicOf(context.sheet, movedId)?.asMovable(destination)
-  if (!mover || hasBranchesLocked([movedId], options)) return null
-  return () => ({ ...context, sheet: mover.move().ownerSheet })
+  if (!destination || !topicOf(context.sheet, movedId)?.asMovable(destination)) return null
+  if (hasBranchesLocked([movedId], options)) return null
+  return () => ({ ...context, sheet: movedTo(destination, context.sheet, movedId, options.sheetFigure) })
+}
+
+function movedTo(
+  destination: SingleTopicMoveOptions,
+  before: SheetView,
+  id: string,
+  sheetFigure: SheetFigure | null | undefined,
+): SheetView {
+  const moved = topicOf(adjustRemovedChildTopics(before, [id], sheetFigure), id)
+    ?.asMovable(destination)
+    ?.move()
+  if (!moved) return before
+  // Behind all other children it pushes none of them to the other side of a map.
+  const { parentTopic, ownerSheet } = moved
+  if (!destination.after || destination.as === 'detached' || !parentTopic) return ownerSheet
+  return adjustInsertedChildTopics(ownerSheet, parentTopic.id, [id], sheetFigure, { after: destination.after.id })
 }
 
 function destinationOf(move: TopicMove, selectedId: string, sheet: SheetView): SingleTopicMoveOptions | null {

@@ -143,12 +143,27 @@ test.each<[Command, before: string, rightCount: number]>([
   ['remove', 'root(a b c* d)', 2],
   ['removeNode', 'root(a*(x y z) b c d)', 4],
 ])('no other main topic changes sides: %s on %s', (command, before, rightCount) => {
+  expect(rightCountOf(run(factoryOf(command), withTwoOnTheRight(before)))).toBe(rightCount)
+})
+
+test.each<[before: string, move: TopicMove, rightCount: number]>([
+  ['root(a* b c d)', { dest: 'd' }, 1],
+  ['root(a* b c d)', { toFloating: true }, 1],
+  ['root(a b c* d)', { dest: 'root', after: 'a' }, 3],
+  ['root(a* b c d)', { dest: 'root', after: 'c' }, 1],
+  ['root(a b c(x*) d)', { dest: 'root' }, 2],
+])('nor when one is moved in %s with %o', (before, move, rightCount) => {
+  expect(rightCountOf(run(makeExecutorForMovingTopic, withTwoOnTheRight(before), move))).toBe(rightCount)
+})
+
+function withTwoOnTheRight(sketch: string): EditContext {
   const extensions = {
     'org.korva.ui.map.unbalanced': { content: [{ name: 'right-number', content: '2' }], resources: [] },
   }
-  const context = contextOf(before, { root: { structureClass: MapStructureClass.MapUnbalanced, extensions } })
-  expect(readUnbalancedRightCount(run(factoryOf(command), context)!.sheet.rootTopic)).toBe(rightCount)
-})
+  return contextOf(sketch, { root: { structureClass: MapStructureClass.MapUnbalanced, extensions } })
+}
+
+const rightCountOf = (context: EditContext | null) => readUnbalancedRightCount(context!.sheet.rootTopic)
 
 test.each<[before: string, move: TopicMove, after: string | null]>([
   ['root(a* b(x y))', { dest: 'b', after: 'x' }, 'root(b(x a* y))'],

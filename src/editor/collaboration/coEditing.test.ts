@@ -283,4 +283,11 @@ test('a static share is read-only, follows its refreshes and reports a bad one',
     reason: expect.stringMatching(/^SyntaxError:./),
   })
   expect(shown()).toBe('second')
+
+  page.command('Init', { sheets: '{' })
+  await soon(() => page.payloadsOf('OnUnarchiveKorvaDocumentFailed')).toHaveLength(3)
+  expect($editable.value).toBe(false)
+  page.command('Init', { sheets: contentOf('own'), metadata: currentMetadata })
+  await soon(shown).toBe('own')
+  expect($editable.value).toBe(true)
 })

@@ -3,7 +3,6 @@ import { deserializeKorva } from '../../document/content/documentTexts'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import type { DocumentLoader } from '../loading/documentLoader'
-import { setEditorMode } from '../modes/editorMode'
 import { currentEditor, requireEditor } from '../pageState'
 
 /** A shared map that the person may only look at: the host fetches its texts, and there is no connection. */
@@ -23,8 +22,8 @@ export function makeStaticShareCommands(
 
   return {
     InitStaticMapShare({ contentJson, metadataJson }) {
-      setEditorMode(false)
-      void loader.load({ content: contentJson, metadata: metadataJson, isCreating: false, isApproved: true })
+      const access = { isApproved: true, isEditable: false }
+      void loader.load({ content: contentJson, metadata: metadataJson, isCreating: false, ...access })
     },
 
     RefreshStaticMapShare({ contentJson, metadataJson }) {

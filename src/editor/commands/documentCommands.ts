@@ -25,6 +25,7 @@ export function makeDocumentCommands(
         content: sheets,
         metadata,
         isCreating,
+        isEditable: true,
         ...(isCreating && { prepare: prepareTemplate }),
         ...(isCreatingDefault && { onShown: () => fixThemes(themes) }),
       })

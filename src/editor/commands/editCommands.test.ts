@@ -9,6 +9,7 @@ import { emptyModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
 import { computeDisabledActions } from '../actions/disabledActions'
 import { contentOf, currentMetadata, startTestPage } from '../hostEntry.fixture'
 import { $editable, $isMultiSelectMode, $isSoftInputWanted, $lockedObjects, $pendingTopicTask } from '../pageState'
+import { $isShowingFormatPanel } from '../panels/formatPanel'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -16,6 +17,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   $editable.next(true)
+  $isShowingFormatPanel.next(false)
   $isMultiSelectMode.next(false)
   $lockedObjects.next([])
   vi.useRealTimers()
@@ -199,6 +201,7 @@ describe('a title that is being typed is kept', () => {
 test('selecting a topic of another sheet turns to that sheet, and the host hears of each selection again', async () => {
   const page = await openSketch('root(a* b*)')
   const first = page.state()
+  page.command('ToggleFormatPanel', { isShowing: true })
   page.command('SelectTopic', { id: 'far' })
   expect([page.state().id, page.sketch()]).toEqual(['second', 'other(folded(far*))'])
   expect([first.$sheet.value.id, first.$selection.value]).toEqual(['sheet', { kind: 'topics', topics: ['a', 'b'] }])
@@ -208,6 +211,7 @@ test('selecting a topic of another sheet turns to that sheet, and the host hears
   page.command('SwitchSheet', { id: 'sheet' })
   expect(page.payloadsOf('UpdateSelectedTopics').at(-1)).toEqual({ ids: ['a', 'b'], titles: ['a', 'b'] })
   expect(page.payloadsOf('UpdateSelectionCount').at(-1)).toEqual({ kind: 'topics', count: 2 })
+  expect(page.payloadsOf('UpdatePitchStates').at(-1)).toEqual({ topicId: 'a' })
 })
 
 test('the host learns of relationship creation, and a new one outlasts the end of the one before', async () => {

@@ -22,7 +22,7 @@ export function makeImportCommands(
         if (isOvertaken()) return
         const { content, metadata, resources } = unpackImportedMap(archive)
         for (const { name, bytes } of resources) send('WriteKorva8Resource', { base64: encodeBase64(bytes), name })
-        await load({ content, metadata, isCreating: true })
+        await load({ content, metadata, isCreating: true, isEditable: true })
       } catch (error) {
         if (error instanceof Error) console.log(error.stack)
         const reason = error instanceof Error ? `, err: ${error.name}, msg: ${error.message}` : ''
@@ -33,9 +33,8 @@ export function makeImportCommands(
 
     ImportMarkdown({ markdown, themes = null }) {
       const { load, isOvertaken } = loader.reserve()
-      importMarkdown(markdown, async request => !isOvertaken() && load(request), themes).catch(error =>
-        console.error('Failed to import markdown content.', error),
-      )
+      const show: typeof load = async request => !isOvertaken() && load({ ...request, isEditable: true })
+      importMarkdown(markdown, show, themes).catch(error => console.error('Failed to import markdown content.', error))
     },
   }
 }

@@ -26,6 +26,8 @@ export type LoadRequest = {
   readonly isCreating: boolean
   /** The person agreed already that an older format may be replaced. */
   readonly isApproved?: boolean
+  /** Whether it may be edited. Without an answer the mode stays as it is: a connection to collaborators sets it. */
+  readonly isEditable?: boolean
   /** Runs right after this very load has shown its document, before another one can; not after a later approval. */
   readonly onShown?: () => void
 }
@@ -38,7 +40,7 @@ export type LoaderPage = {
   /** Null while no document is shown. */
   currentEditor(): Pick<EditorCore, 'flushContent'> | null
   /** Shows the document in place of the current one. */
-  openEditor(document: Document): Pick<EditorCore, 'pushContent'>
+  openEditor(document: Document, isEditable?: boolean): Pick<EditorCore, 'pushContent'>
 }
 
 /** Reads the documents that the host sends, and decides whether and when each one is shown. */
@@ -64,7 +66,8 @@ export type DocumentLoader = {
 
 type Load = { readonly number: number; isApproved: boolean }
 
-type LoadedDocument = ReturnType<typeof validateDocumentForLayoutEngine> & { readonly isCreating: boolean }
+type LoadedDocument = ReturnType<typeof validateDocumentForLayoutEngine> &
+  Pick<LoadRequest, 'isCreating' | 'isEditable'>
 
 export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: LoaderPage): DocumentLoader {
   const loadsBeingRead: Load[] = []
@@ -81,7 +84,7 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
   }
 
   async function load(number: number, request: LoadRequest): Promise<boolean> {
-    const { content, metadata, prepare, isCreating, isApproved = false } = request
+    const { content, metadata, prepare, isCreating, isApproved = false, isEditable } = request
     const load = { number, isApproved: isApproved || isCreating }
     onLoad?.()
     if (isCreating) pushesWhenShown = true
@@ -93,7 +96,7 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
       if (!(source instanceof Document)) text = textOf(source)
       if (prepare) text = await prepare(text)
       const read = source instanceof Document ? source : await readDocument(text, metadata ?? '{}')
-      result = { ...fitToLayoutEngine(read), isCreating }
+      result = { ...fitToLayoutEngine(read), isCreating, isEditable }
     } catch (error) {
       result = { error }
     }
@@ -125,13 +128,13 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
     }
   }
 
-  function show({ document, incompatibility, isCreating }: LoadedDocument): void {
+  function show({ document, incompatibility, isCreating, isEditable }: LoadedDocument): void {
     waiting = null
     if (incompatibility && !isCreating) {
       pushesWhenShown = true
       announce('OnLayoutEngineIncompatibility', { reason: incompatibility })
     }
-    const editor = openEditor(document)
+    const editor = openEditor(document, isEditable)
     if (pushesWhenShown) editor.pushContent()
     send(
       'InitSheets',

@@ -16,6 +16,11 @@ function setReason(reason: 'source' | 'network' | 'assistant', applies: boolean)
 /** What the source of the document allows: the host, a static share, the connection to collaborators. */
 export const setEditorMode = (editable: boolean): void => setReason('source', !editable)
 
+/** The same for a document that is about to be shown: what the source of the one before allowed holds no longer. */
+export function setModeOfDocument(editable: boolean): void {
+  if (!editable || reasonsAgainstEditing.has('source')) setEditorMode(editable)
+}
+
 export const setNetworkReadOnly = (readOnly: boolean): void => setReason('network', readOnly)
 
 /** While the assistant writes. */

@@ -6,6 +6,8 @@ import { publisher } from '../../toolkit/streams/streams'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import { $lockedObjects, requireEditor } from '../pageState'
+import { whileShown } from '../reports/selectionReports'
+import type { SheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
 import { mutateProperty } from './currentProperty'
 
@@ -53,10 +55,10 @@ function changeProperty(change: { readonly key: string; readonly value: Property
 }
 
 /** While the panel and the sheet are shown, tells the host every property after every change, and the slides' topic. */
-export function reportFormatPanel(state: SheetState, isActive: () => boolean, send: SendEvent): Subscription {
+export function reportFormatPanel(state: SheetState, sheetManager: SheetManager, send: SendEvent): Subscription {
   const subscriptions = new Subscription()
-  subscriptions.add(subscribeFormatPanelProperties(state, isActive, send))
-  subscriptions.add(subscribePitchStates(state, isActive, send))
+  subscriptions.add(subscribeFormatPanelProperties(state, () => sheetManager.isActiveSheet(state.id), send))
+  subscriptions.add(subscribePitchStates(state, sheetManager, send))
   return subscriptions
 }
 
@@ -78,10 +80,10 @@ function subscribeFormatPanelProperties(state: SheetState, isActive: () => boole
     })
 }
 
-function subscribePitchStates(state: SheetState, isActive: () => boolean, send: SendEvent): Subscription {
+function subscribePitchStates(state: SheetState, sheetManager: SheetManager, send: SendEvent): Subscription {
   const topicIdOf = (selection: Selection | null) =>
     selection ? (selectedTopicsFrom(selection)[0] ?? null) : state.$sheet.value.rootTopic.id
-  const $topicId = state.$selection.pipe(map(topicIdOf), distinctUntilChanged(), filter(isActive))
+  const $topicId = whileShown(state, sheetManager, state.$selection.pipe(map(topicIdOf), distinctUntilChanged()))
   return $isShowingFormatPanel
     .pipe(
       distinctUntilChanged(),

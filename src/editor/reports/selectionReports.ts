@@ -11,6 +11,7 @@ import {
 import type { Selection } from '../../editing/context/editContext'
 import { selectedTopicsFrom } from '../../editing/context/selections'
 import { topicOf } from '../../editing/context/sheetChanges'
+import { DOUBLE_TAP_DELAY } from '../../interaction/input/touch/tap'
 import { changesOf, deepCompare } from '../../toolkit/streams/streams'
 import type { HostEvents, SendEvent } from '../hostEvents'
 import type { SheetManager } from '../sheets/sheetManager'
@@ -21,8 +22,11 @@ import type { SheetState } from '../sheets/sheetState'
 
 type Report = (state: SheetState, sheetManager: SheetManager, send: SendEvent) => Subscription
 
-/** In milliseconds: the tap that completes a relationship is over by then. */
-const END_OF_CREATION_DELAY = 200
+/**
+ * In milliseconds. The tap that completes a relationship is reported like any other, once it can't become a double tap:
+ * a host that heard of the end before it would open a menu there.
+ */
+const END_OF_CREATION_DELAY = DOUBLE_TAP_DELAY + 50
 
 export const reportSelectedTopics: Report = (state, sheetManager, send) => {
   const $topics = combineLatest([state.$selection, state.$sheet]).pipe(
@@ -92,7 +96,12 @@ function countedIdsOf(selection: Selection): readonly string[] {
   }
 }
 
-function whileShown<Value>({ id }: SheetState, { $activeSheetId }: SheetManager, $values: Observable<Value>) {
+/** Begins anew whenever the sheet comes to show. */
+export function whileShown<Value>(
+  { id }: SheetState,
+  { $activeSheetId }: SheetManager,
+  $values: Observable<Value>,
+): Observable<Value> {
   return $activeSheetId.pipe(
     map(activeId => activeId === id),
     distinctUntilChanged(),

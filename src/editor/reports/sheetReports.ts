@@ -28,7 +28,7 @@ export function observeSheetState(state: SheetState, editor: EditorCore, page: R
 
   /** What a host that only shows the map has no use for. */
   function reportEditing(): void {
-    subscriptions.add(reportFormatPanel(state, () => editor.isActiveSheet(state.id), send))
+    subscriptions.add(reportFormatPanel(state, sheetManager, send))
     subscriptions.add(reportSelectionCount(state, sheetManager, send))
     subscriptions.add(reportTitleEditing(state, sheetManager, send))
     subscriptions.add(reportRelationshipCreation(state, sheetManager, send))

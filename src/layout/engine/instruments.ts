@@ -13,6 +13,9 @@ import { makeStringTranslatorLoader } from './stringTranslation'
 /** Stands in for every image that is still loading. */
 export const LOADING_INDICATOR_IMAGE = 'korva-internal:/image/loading-indicator.svg'
 
+/** Stands in for the size of every image that is still being measured. */
+export const SIZE_OF_UNMEASURED_IMAGE: Size = { width: 0, height: 0 }
+
 export interface FontFace {
   readonly family: string
   readonly weight: number
@@ -75,7 +78,7 @@ export interface InstrumentSources {
  * the true answer is on its way. Whoever asks within a computation is computed again when the answer arrives.
  */
 export interface LayoutInstruments {
-  /** 0 wide and high until the image is known. */
+  /** `SIZE_OF_UNMEASURED_IMAGE` until the image is known; another empty size for one that can't be measured. */
   readonly measureImage: (view: ImageView) => Size
   readonly sourceForImage: (source: string) => string | null
   readonly sourceForMathJaxImage: (text: string, options?: EquationImageOptions) => string | null
@@ -131,7 +134,7 @@ export function resolveLayoutInstruments(
     measureImage: makeCachedLoader(context, {
       kind: 'imageMeasurement',
       keyOf: view => view.src,
-      placeholder: { width: 0, height: 0 },
+      placeholder: SIZE_OF_UNMEASURED_IMAGE,
       loader: sources.measureImage,
     }),
     sourceForImage: makeCachedLoader(context, {

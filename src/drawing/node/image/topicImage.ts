@@ -1,4 +1,4 @@
-import type { LayoutInstruments } from '../../../layout/engine/instruments'
+import { type LayoutInstruments, SIZE_OF_UNMEASURED_IMAGE } from '../../../layout/engine/instruments'
 import type { TopicContext } from '../../../layout/figures/topicContext'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import type { NodeCentralContent, SizedView } from '../../../layout/figures/topicNode'
@@ -55,9 +55,12 @@ export function composeTopicImage(context: TopicContext): TopicImageContent {
     : NOT_MEASURED
   const { measuredImageView } = measured
   const imageBorderView = measuredImageView && makeImageBorderView(topicId, measuredImageView, viewAttributes)
+  const hasFailed = imageView
+    ? instruments.measureImage(imageView) !== SIZE_OF_UNMEASURED_IMAGE
+    : hasImageLoadingFailed && !isImageLoadingInProgress
   const imageFallbackPlaceholderView = measuredImageView
     ? null
-    : hasImageLoadingFailed && !isImageLoadingInProgress
+    : hasFailed
       ? makeFailedImagePlaceholderView(context)
       : makeLoadingImagePlaceholderView(context)
   return {

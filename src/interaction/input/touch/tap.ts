@@ -7,7 +7,7 @@ import type { GestureRecognizer, TouchContext } from './touch'
 /** How far a finger may stray, and how far apart the taps of a double tap may be, on each axis; in pixels. */
 const TAP_TOLERANCE = 12
 /** How long a tap waits for a second one, in milliseconds. */
-const DOUBLE_TAP_DELAY = 250
+export const DOUBLE_TAP_DELAY = 250
 
 type Tap = {
   readonly location: Point
