@@ -47,8 +47,17 @@ test('bars, shading and the today line agree over the long Sunday; a release wit
   await poll(() => heard('onTaskChange')).toMatchObject([{ type: 'UPDATE_TASK_START_TIME' }, { type: 'SYSTEM_UPDATE' }])
 })
 
-test('a bar goes back when the graph refuses, and a read-only chart takes no drag', async () => {
-  await openChart(host, [task('a', 298, 3)], narrow)
+test('the first bar stays where it was dropped, although the axis begins elsewhere then', async () => {
+  await openChart(host, [task('a', 298, 2), task('b', 302, 1)], narrow)
+  const placeOf = async (id: string) => (await chart.boxOf(chart.bar(id))).x
+  const [a, b] = [await placeOf('a'), await placeOf('b')]
+  await chart.drag(chart.bar('a'), 0.5, 120)
+  expect(await dates()).toBe('a 300-301, b 302-302')
+  await poll(() => Promise.all([placeOf('a'), placeOf('b')])).toEqual([a + 120, b])
+})
+
+test('a bar goes back when the graph refuses, and a read-only chart takes no drag and no link', async () => {
+  await openChart(host, [task('a', 298, 3), task('b', 298, 1)], narrow)
   const before = await chart.boxOf(chart.bar('a'))
   await host.page.evaluate(() => {
     window.graph.updateTaskTimes = () => {
@@ -61,7 +70,11 @@ test('a bar goes back when the graph refuses, and a read-only chart takes no dra
   expect(await chart.boxOf(chart.bar('a'))).toEqual(before)
   await host.page.evaluate(() => window.gantt.update({ readonly: true }))
   await chart.drag(chart.bar('a'), 0.5, 120)
-  expect(await dates()).toBe('a 298-300')
+  await host.page.evaluate(() => {
+    window.gantt.selectTask(['a', 'b'])
+    window.gantt.linkTasks()
+  })
+  expect(await dates()).toBe('a 298-300, b 298-298')
 })
 
 test('a press on a name commits a typed duration; Escape, and scrolling its cell away, do not', async () => {
@@ -140,15 +153,16 @@ test('after a fold that leaves nothing to scroll, the first row is in reach', as
 
 test('odd plans draw at once, with elements only near the view', async () => {
   const name = '<img src=x onerror="throw 1">'
-  const far = { ...task('far', 298, 70_000_000), progress: 40 }
+  const assignees = [{ id: 'x', name: 'X', avatarUrl: '/missing.png' }]
+  const far = { ...task('far', 298, 70_000_000), progress: 40, assignees }
   const cycle = [task('a', 298, 1, 'b'), task('b', 299, 1, 'a')]
   const beyond = { id: 'beyond', startDate: new Date(200_000, 0, 1).getTime(), duration: days(1) }
   const odd = [{ ...far, name }, ...cycle, task('undated', null), beyond]
   await openChart(host, [...odd, ...many, task('last', 300, 1, 't0')], { gridRenderMode: 'svg' })
   expect(await chart.bar('far').locator('.gantt-task-text').textContent()).toBe(name)
   expect((await chart.boxOf(chart.bar('far'))).width).toBeGreaterThan(40_000 * 126)
-  const selectors = ['img', '.gantt-task.is-disabled', '.gantt-task-link-line', '.gantt-task[data-id="last"]']
-  expect(await Promise.all(selectors.map(count))).toEqual([0, 2, 3, 0])
+  const drawn = ['.is-disabled', '-link-line', '[data-id="last"]'].map(part => `.gantt-task${part}`)
+  await poll(() => Promise.all(['img', '.gantt-assignee-avatar', ...drawn].map(count))).toEqual([0, 1, 2, 3, 0])
   expect(await count('.gantt-root *')).toBeLessThan(500)
   await chart.cell('beyond', 'start').dblclick()
   await host.page.locator('[data-vc-date]').first().waitFor()

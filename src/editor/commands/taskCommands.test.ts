@@ -105,6 +105,13 @@ test.each<[string, string, object, boolean]>([
   expect(stored('a')).toMatchObject(span(2, 3, 2))
 })
 
+test('with a task its followers are stored, where the schedule has them', async () => {
+  const { run, stored } = await openPlan()
+  run('c', 'ChangeTopicsTaskInfo', { start: startOf(2) })
+  expect(run('b', 'UpdateTaskDuration', { duration: days(1) })).toBe(1)
+  expect([stored('b'), stored('c')]).toMatchObject([span(3, 3), span(4, 4)])
+})
+
 test('after an undo the next edit starts from the dates that came back', async () => {
   const { run, stored } = await openPlan()
   run('a', 'UpdateTaskStart', { start: startOf(22) })

@@ -24,6 +24,7 @@ export function postProcess({ rootTopic }: KorvaSheet, context: Context): void {
   liftLonePictures(rootTopic)
   const mainTopic = onlyChildOf(rootTopic)
   if (mainTopic && !hasTopicOwnContent(rootTopic)) takeOver(rootTopic, mainTopic)
+  takeFloatingTopics(rootTopic)
   splitPlainLines(rootTopic)
 }
 
@@ -69,6 +70,13 @@ function takeOverStructure(parent: KorvaTopic, child: KorvaTopic): void {
   parent.attachedTopics = []
   for (const topic of child.attachedTopics) parent.addAttachedTopic(topic)
   for (const topic of child.detachedTopics) parent.addDetachedTopic(topic)
+}
+
+/** They show nowhere else, but wait on the root's only child, which didn't become the root after all. */
+function takeFloatingTopics(root: KorvaTopic): void {
+  for (const topic of root.attachedTopics) {
+    for (const floating of topic.detachedTopics.splice(0)) root.addDetachedTopic(floating)
+  }
 }
 
 // Each of the next three answers whether the owner took what the holder has.

@@ -10,8 +10,27 @@ export function parseMarkdown(text: string): Root {
   return fromMarkdown(text, {
     extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
-    mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
+    mdastExtensions: [
+      gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })),
+      mathFromMarkdown(),
+      { transforms: [resolveReferences] },
+    ],
   })
+}
+
+/** Links and pictures may name their addresses at another place in the text: `[docs][1]`. They become ordinary ones. */
+function resolveReferences(tree: Root): void {
+  const nodes = allNodesWithin(tree)
+  const addresses = new Map<string, string>()
+  for (const node of nodes) {
+    if (node.type === 'definition' && !addresses.has(node.identifier)) addresses.set(node.identifier, node.url)
+  }
+  if (addresses.size === 0) return
+  for (const node of nodes) {
+    if (node.type !== 'linkReference' && node.type !== 'imageReference') continue
+    const type = node.type === 'linkReference' ? 'link' : 'image'
+    Object.assign(node, { type, url: addresses.get(node.identifier) ?? '' })
+  }
 }
 
 /** The node and all within it, level by level. */

@@ -84,7 +84,22 @@ function editSelectedTask(
     for (const id of operation.payload.affectedTaskIds) if (id !== taskId) storeTimes(graph.getTask(id), allTimesOf)
   }
   if (timesToStore) storeTimes(task, timesToStore)
+  if (timesToStore && patches.has(taskId) && task.hasTimingSet()) {
+    // Its followers may have been moved in memory alone, too. Stored without them, the task would overtake them.
+    for (const follower of followersOf(graph, taskId)) {
+      const { id, start } = follower
+      if (start !== undefined && !hasTimes(sheet, id, { start })) storeTimes(follower, allTimesOf)
+    }
+  }
   if (patches.size > 0) state.$sheet.next(changeTopicsTasks(sheet, patches))
+}
+
+/** All that wait for the task, directly or not. */
+function followersOf(graph: TaskGraph, taskId: string): readonly Task[] {
+  const ids = new Set([taskId])
+  for (const id of ids) for (const { toTaskId } of graph.getTaskDependencies(id).outgoing) ids.add(toTaskId)
+  ids.delete(taskId)
+  return Array.from(ids, id => graph.getTask(id)).filter(task => task !== undefined)
 }
 
 /** What the graph announces of an edit, without waiting for its batch. */

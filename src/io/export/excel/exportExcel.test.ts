@@ -28,6 +28,11 @@ test('a tree becomes merged cells that hold texts, whatever these look like', as
   })
 })
 
+test('a text that no cell can hold is cut, but not inside a character', async () => {
+  const { cells } = await workbookOf(await sheetOf(topic(`${'a'.repeat(32_766)}😀`)))
+  expect(cells).toBe(`A1 ${'a'.repeat(32_766)}`)
+})
+
 test('a zone stands before its topics', async () => {
   const detached = [topic('a', { id: 'a' }), topic('b', { id: 'b' })]
   const { zones } = await sheetOf(topic('root', { children: { detached } }), {
@@ -66,6 +71,7 @@ test.each([
 test.each([
   ['a/b:[c]', 'a b  c '],
   ["''", 'Sheet'],
+  ['History', 'History_'],
   [`'${'a'.repeat(29)}'b`, 'a'.repeat(29)],
   [`${'a'.repeat(30)}😀`, 'a'.repeat(30)],
 ])('the worksheet of %j is named %j', (title, name) => {

@@ -30,7 +30,8 @@ export function worksheetNameOf(title: string): string {
     .slice(0, LONGEST_WORKSHEET_NAME)
     // With the first half of a character that was cut in two.
     .replace(/^'+|'*\p{Surrogate}?$/gu, '')
-  return name || 'Sheet'
+  // A name that Excel keeps for itself.
+  return /^history$/i.test(name) ? `${name}_` : name || 'Sheet'
 }
 
 function rowsOf(cells: readonly PlacedCell[]): Cell[][] {
@@ -59,9 +60,12 @@ function mergingOf(cells: readonly PlacedCell[]): Feature<Blob> {
 const rangeOf = ({ row, column, height, width }: PlacedCell): string =>
   `${getCellAddress(row - 1, column - 1)}:${getCellAddress(row + height - 2, column + width - 2)}`
 
+/** The most characters that a cell can hold. */
+const LONGEST_CELL_TEXT = 32_767
+
 /** The writer keeps texts as keys of a plain object, where "constructor" exists already. It strips the "\0" again. */
 function cellValueOf(text: string): string {
-  const value = withoutControlCharacters(text)
+  const value = withoutControlCharacters(text.slice(0, LONGEST_CELL_TEXT))
   return value in {} ? `${value}\0` : value
 }
 

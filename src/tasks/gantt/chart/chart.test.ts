@@ -47,3 +47,13 @@ test.each([
   const points = getDependencyPoints({ type }, { left: 100, width: 200, top: 0 }, { left, width: 100, top: 44 }, 44)
   expect(points).toEqual({ lineCoords, arrowCoords })
 })
+
+test('a link back to the first row stays in sight below the header', () => {
+  const points = getDependencyPoints(
+    { type: 'FS' },
+    { left: 100, width: 200, top: 44 },
+    { left: 302, width: 9, top: 0 },
+    44,
+  )
+  expect(points?.lineCoords).toBe('298,65,318,65,318,1,282,1,282,21,302,21')
+})

@@ -66,7 +66,7 @@ export function createChart(state: GanttState): Chart {
     zoomOut: () => performZoom(width => narrowerStop(width, config.zoom)),
     setZoom: level => performZoom(() => zoomToCellWidth(level, config.zoom.min, config.zoom.max)),
     linkTasks() {
-      if (store.selectedTaskIds.length < 2) return
+      if (inputs.readonly || store.selectedTaskIds.length < 2) return
       plan.edit(graph => graph.linkTasks(store.selectedTaskIds))
       store.setSelect({ taskIds: [] })
     },

@@ -27,8 +27,11 @@ export function GanttChart({ chart }: { readonly chart: Chart }) {
     () => (isExportMode ? undefined : makeScrollable(container.current!, viewport.current!, chart)),
     [chart, isExportMode],
   )
-  // A zoom's new position can be reached only now that the body has its new width.
-  useLayoutEffect(() => scrollChartTo(chart, { left: chart.scrollLeft.peek() }), [cellWidthOf(config, store)])
+  // The new position, after a zoom or with another axis, can be reached only now that the body has its new width.
+  useLayoutEffect(
+    () => scrollChartTo(chart, { left: chart.scrollLeft.peek() }),
+    [cellWidthOf(config, store), store.startScale],
+  )
   const isMeasured = !isExportMode && store.ganttWidth > 0
   useLayoutEffect(() => {
     if (isMeasured) scrollToBeginning(chart)
@@ -80,7 +83,7 @@ function listenToPointer(container: HTMLElement, chart: Chart): Stop {
 
   function handleContextMenu(event: MouseEvent): void {
     event.preventDefault()
-    if (!barUnder(event, container, chart) || store.selectedTaskIds.length < 2) return
+    if (inputs.readonly || store.selectedTaskIds.length < 2 || !barUnder(event, container, chart)) return
     const items = [{ label: inputs.l10n('Link Tasks'), click: chart.linkTasks }]
     inputs.onTaskContextmenu({ items, x: event.clientX, y: event.clientY })
   }

@@ -11,7 +11,7 @@ export function contextsOf({ inputs, store, plan }: GanttState): GanttContexts {
     canSelectAll: !isCellEditing,
     canNavigateCellSelection,
     canEditCell: !inputs.readonly && canNavigateCellSelection && isEditable,
-    canLinkTasks: store.selectedTaskIds.length >= 2,
+    canLinkTasks: !inputs.readonly && store.selectedTaskIds.length >= 2,
     canExportChart: plan.rows.tasks.length > 0,
   }
 }

@@ -1,15 +1,15 @@
-import { computed, effect, type ReadonlySignal } from '@preact/signals'
+import { computed, effect, type ReadonlySignal, type Signal } from '@preact/signals'
 import { type Stop, stopAll } from '../../state/observable'
 import type { GanttState } from '../../state/plan'
 import { cellWidthOf } from '../../state/sizes'
 import { getMinUnit } from '../../time/timeUnits'
-import { axisAround, axisFilling, cellCountOf, scaleRowOf, timeScalesOf } from './timeAxis'
+import { axisAround, axisFilling, cellCountOf, cellsBefore, scaleRowOf, type TimeAxis, timeScalesOf } from './timeAxis'
 
 /** The header has cells for this many pixels on either side of the view, and gets others only in steps of that size. */
 const MARGIN = 400
 
 /** Keeps the store's axis, its header rows and their sizes up to date. */
-export function publishAxis({ inputs, config, store, plan }: GanttState, scrollLeft: ReadonlySignal<number>): Stop {
+export function publishAxis({ inputs, config, store, plan }: GanttState, scrollLeft: Signal<number>): Stop {
   const timeScales = computed(() => timeScalesOf(inputs.locale, inputs.supportHour))
   const minUnit = computed(() => getMinUnit(timeScales.value))
   const cellWidth = computed(() => cellWidthOf(config, store, minUnit.value))
@@ -22,6 +22,7 @@ export function publishAxis({ inputs, config, store, plan }: GanttState, scrollL
   const viewStart = computed(() => Math.floor(scrollLeft.value / MARGIN) * MARGIN)
 
   return stopAll(
+    keepTimeInView(axis, cellWidth, scrollLeft),
     effect(() => store.setTimeScalesHeight(timeScales.value.length * config.rowHeight)),
     effect(() => {
       const stretch = inputs.isExportMode
@@ -34,4 +35,23 @@ export function publishAxis({ inputs, config, store, plan }: GanttState, scrollL
       store.setChartFullWidth(cellCountOf(axis.value) * cellWidth.value)
     }),
   )
+}
+
+/**
+ * The axis begins some way before the first task. When that moves, the view moves along: else the dropped bar would
+ * jump back, and all others aside. Another plan's axis may not reach there.
+ */
+function keepTimeInView(
+  axis: ReadonlySignal<TimeAxis>,
+  cellWidth: ReadonlySignal<number>,
+  scrollLeft: Signal<number>,
+): Stop {
+  let last = axis.peek()
+  return effect(() => {
+    const { minUnit, startScale } = last
+    last = axis.value
+    const left = scrollLeft.peek() + cellsBefore(last, startScale) * cellWidth.peek()
+    const isOnAxis = left >= 0 && left < cellCountOf(last) * cellWidth.peek()
+    if (last.minUnit === minUnit && isOnAxis) scrollLeft.value = left
+  })
 }

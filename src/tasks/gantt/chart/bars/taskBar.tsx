@@ -1,4 +1,5 @@
 import { useComputed } from '@preact/signals'
+import { useState } from 'preact/hooks'
 import type { TaskAssignee } from '../../../graph/records/task'
 import { useGanttConfig, useGanttStore } from '../../state/lookups'
 import type { GanttTaskRow } from '../../state/rows'
@@ -111,12 +112,20 @@ interface AssigneesProps {
 function Assignees({ taskId, assignees, hasRoom }: AssigneesProps) {
   const shown = assignees.length === 1 || hasRoom ? assignees[0] : undefined
   const others = assignees.length - (shown ? 1 : 0)
-  const label = `task-assignee-${taskId}`
   return (
     <div class="gantt-assignees">
-      {shown?.avatarUrl && <img class="gantt-assignee-avatar" src={shown.avatarUrl} alt={label} draggable={false} />}
-      {shown && !shown.avatarUrl && <div class="gantt-assignee-avatar" role="img" aria-label={label} />}
+      {shown && <Avatar address={shown.avatarUrl} label={`task-assignee-${taskId}`} />}
       {others > 0 && <div class="gantt-assignees-num-tip">{Math.min(others, LARGEST_COUNT)}+</div>}
     </div>
+  )
+}
+
+/** A plain disc for an address that is empty or cannot be loaded. */
+function Avatar({ address, label }: { readonly address: string; readonly label: string }) {
+  const [failed, setFailed] = useState<string>()
+  return !address || address === failed ? (
+    <div class="gantt-assignee-avatar" role="img" aria-label={label} />
+  ) : (
+    <img class="gantt-assignee-avatar" src={address} alt={label} draggable={false} onError={() => setFailed(address)} />
   )
 }

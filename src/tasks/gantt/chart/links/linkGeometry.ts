@@ -64,7 +64,8 @@ export function getLineCoords(
   const entry = x2 - inward(toStart) * STUB
   const doublesBack = fromStart !== toStart && (toStart ? entry <= x1 + STUB - OVERLAP : entry > x1)
   const isSidewaysFirst = fromStart === toStart && (toStart ? exit > entry : exit < entry)
-  const runY = doublesBack ? y2 - halfRow : y2
+  // At least one pixel below the header, which would hide the way to the first row.
+  const runY = doublesBack ? Math.max(1, y2 - halfRow) : y2
   const turn = isSidewaysFirst ? [entry, y1] : [exit, runY]
   return [x1, y1, exit, y1, ...turn, entry, runY, entry, y2, x2, y2].join(',')
 }
