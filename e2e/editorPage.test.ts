@@ -109,6 +109,19 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   expect(host.errors).toEqual([])
 })
 
+test('a click on the icon beside a title opens the note, and follows the link', async () => {
+  const { page } = host
+  await host.open('samples/elements')
+  const clickIcon = (topicId: string) =>
+    host.editor().locator(`[data-view-id="topic-info-button:${topicId}"]`).click({ force: true })
+  await clickIcon('all-6')
+  await page.getByRole('heading', { name: 'Note' }).waitFor()
+  const [opened] = await Promise.all([page.context().waitForEvent('page'), clickIcon('all-15')])
+  await opened.close()
+  await clickIcon('all-16')
+  await expect.poll(() => host.event('UpdateSelectedTopics')).toMatchObject({ ids: ['all-signs'] })
+})
+
 test('a choice of a map that comes late replaces nothing newer', async () => {
   await host.open('samples/plain')
   let release = () => {}

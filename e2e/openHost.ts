@@ -119,9 +119,9 @@ export async function openHost(): Promise<OpenHost> {
       return page.locator('#page').screenshot()
     },
     async save(name, password = '') {
-      await menu('File', 'Save…')
+      await menu('File', 'Save as…')
       await page.getByLabel('Name', { exact: true }).fill(name)
-      await page.getByLabel('Password').fill(password)
+      await page.getByLabel('Password', { exact: true }).fill(password)
       await page.click('dialog .primary')
       await page.waitForFunction(text => document.getElementById('status')?.textContent === text, `Saved as ${name}`)
     },

@@ -67,3 +67,16 @@ test('a new map is built by commands, takes every skeleton, and looks the same w
   expect((await pictureFromTheCenter()).equals(built)).toBe(true)
   expect(host.errors).toEqual([])
 })
+
+test('what is typed first names a new map, and a floating topic comes from the menu', async () => {
+  await host.open('samples/plain')
+  await host.forgetEvents()
+  await host.menu('File', 'New')
+  await expect.poll(idOfSelected).not.toBe('')
+  await host.page.keyboard.type('Harbour\n')
+  await expect.poll(() => host.placeOf('Harbour')).not.toBeNull()
+  await host.menu('Insert', 'Floating topic')
+  await host.page.keyboard.type('Boat\n')
+  await expect.poll(() => host.placeOf('Boat')).not.toBeNull()
+  expect(await host.placeOf('Harbour')).not.toBeNull()
+})

@@ -64,3 +64,20 @@ test('an equation that is applied in the panel is drawn, and is the same after s
   await expect.poll(() => shownCount(picture)).toBe(1)
   expect(host.errors).toEqual([])
 })
+
+test('a map opens as a whole, with an equation that is drawn later', async () => {
+  const text = `\\begin{matrix}${'a\\\\'.repeat(60)}\\end{matrix}`
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.send('SubmitEquation', { text, fallbackImageResourcePath: 'resources/none.png' })
+  await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain('matrix')
+  await host.save('Tall')
+  await host.page.goto(`${host.url}?map=maps/Tall`)
+  const isWhole = () =>
+    host.editor().evaluate(() => {
+      const picture = document.querySelector('[data-view-id="topic-image:plain-2"]')?.getAttribute('href') ?? ''
+      const { top, bottom } = document.querySelector('.sheet.active svg > g')!.getBoundingClientRect()
+      return atob(picture.split(',')[1] ?? '').includes('mtable') && top >= 0 && bottom <= innerHeight
+    })
+  await expect.poll(isWhole).toBe(true)
+})

@@ -108,3 +108,30 @@ test('in a tangled plan an edit is stored at once and in its own sheet, whose se
   await host.send('RenameSheet', { id: 'plan', title: 'Renamed' })
   expect(await settings()).toMatchObject({ topicTasksDisplay: 'block' })
 })
+
+test('what waits for a task follows it, also over days off, and each change is one step', async () => {
+  const { page } = host
+  const planned = (id: string, ...awaited: readonly string[]) => {
+    const content = { progress: 0, start: march(5), duration: DAY, dependencies: awaited.map(other => ({ id: other })) }
+    return { id, title: id, extensions: [{ provider: TASK, content }] }
+  }
+  const attached = [planned('paint'), planned('dry'), planned('hang', 'dry')]
+  const sheets = [{ id: 'plan', rootTopic: { id: 'root', title: 'Plan', children: { attached } } }]
+  await host.open('samples/plain')
+  await host.forgetEvents()
+  await host.send('Init', { sheets, metadata: { dataStructureVersion: '3', layoutEngineVersion: '5' } })
+  await host.shown()
+  await host.send('SelectTopic', { id: 'dry' })
+  await host.menu('Map', 'Task')
+
+  await page.getByLabel('Waits for').selectOption('paint')
+  const follows = { paint: march(5), dry: march(6), hang: march(7) }
+  await expect.poll(storedStarts).toMatchObject(follows)
+  // The 6th is a Saturday: what begins then ends on Monday.
+  await page.getByLabel('Skip days off').check()
+  await expect.poll(storedStarts).toMatchObject({ paint: march(5), dry: march(6), hang: march(9) })
+  await host.send('Undo')
+  await expect.poll(storedStarts).toMatchObject(follows)
+  await host.send('Undo')
+  await expect.poll(storedStarts).toMatchObject({ paint: march(5), dry: march(5) })
+})

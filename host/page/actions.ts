@@ -2,6 +2,7 @@ import type { CommandName } from '../../src/editor/commands/commandTable'
 import type { Host } from './host'
 import { button, place } from './shell/elements'
 import { keepFocus, type MenuItem } from './shell/menus'
+import { say } from './shell/messages'
 
 /** The commands without a payload: what a menu calls each, and the keys that run it. */
 const actions = {
@@ -51,7 +52,11 @@ export function actionItem({ editor }: Host, name: ActionName): MenuItem {
   return {
     label,
     ...(keys && { keys }),
-    run: () => editor.sendAny(name),
+    run() {
+      // The page adds one only where nothing is selected.
+      if (name === 'InsertFloatingTopic') editor.send('DeselectAll')
+      editor.sendAny(name)
+    },
     isEnabled: () => !editor.last('UpdateDisabledActions')?.some(disabled => disabled === reportedName),
   }
 }
@@ -78,5 +83,9 @@ export function offerActions(host: Host, paste: readonly MenuItem[]): void {
   }
   keepFocus(place('tools'))
 }
+
+/** Tells that a change has taken something else along, and offers to take it back. */
+export const sayReplaced = ({ editor }: Host, text: string): void =>
+  say(text, { label: 'Undo', run: () => editor.send('Undo') })
 
 export const hasSelectedTopics = ({ editor }: Host): boolean => Boolean(editor.last('UpdateSelectedTopics')?.ids.length)

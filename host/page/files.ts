@@ -1,4 +1,5 @@
 import type { Host } from './host'
+import { followTitleEditing } from './input/focus'
 import { closeFiles, type MapTexts } from './openDocument'
 import { post } from './server'
 import { askDialog, chooseFile, confirmDialog } from './shell/dialogs'
@@ -11,24 +12,23 @@ export type FileImporter = (host: Host, file: File) => Promise<boolean>
 
 /** New, Open and Save. Answers the function that opens a listed map, such as "samples/plain". */
 export function offerFiles(host: Host, importers: readonly FileImporter[]): (listed: string) => Promise<void> {
-  const { menus, document } = host
+  const { editor, menus, document } = host
   /** Counts choices: one that arrives late replaces nothing newer. */
   let choice = 0
 
-  async function open(name: string, read: (password: string) => Promise<MapTexts>): Promise<void> {
+  async function open(name: string, read: (password: string) => Promise<MapTexts>, isSaved = false): Promise<void> {
     const ownChoice = ++choice
     const texts = await withPassword(read)
-    if (ownChoice === choice) document.show({ name, ...texts })
+    if (ownChoice === choice) document.show({ name, isSaved, ...texts })
     else closeFiles(texts)
   }
 
   function openListed(listed: string): Promise<void> {
     const [folder, name = ''] = listed.split('/')
-    return open(name, password => post('/open', { folder, name, password }))
+    return open(name, password => post('/open', { folder, name, password }), folder === 'maps')
   }
 
-  async function openFile(): Promise<void> {
-    const file = await chooseFile()
+  async function openFile(file: File | null): Promise<void> {
     if (!file || !(await mayLeave(host))) return
     for (const importer of importers) if (await importer(host, file)) return
     await open(nameOfFile(file), password => post('/upload', file, { 'x-password': encodeURIComponent(password) }))
@@ -37,7 +37,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   async function create(): Promise<void> {
     if (!(await mayLeave(host))) return
     choice++
-    await createMap(host, 'Untitled', JSON.stringify(newContent()))
+    await createMap(host)
   }
 
   const list = makePanel(
@@ -50,10 +50,11 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
         list.hide()
         await openListed(listed)
       })
-      const group = (title: string, folder: string, names: readonly string[]) => [
-        element('h3', { hidden: names.length === 0 }, title),
-        element('div', { className: 'list' }, ...names.map(name => button(name, () => choose(`${folder}/${name}`)))),
-      ]
+      const buttonOf = (folder: string) => (name: string) => button(name, () => choose(`${folder}/${name}`))
+      const group = (title: string, folder: string, names: readonly string[]) =>
+        names.length > 0
+          ? [element('h3', {}, title), element('div', { className: 'list' }, ...names.map(buttonOf(folder)))]
+          : []
       list.content.replaceChildren(...group('Saved maps', 'maps', maps), ...group('Samples', 'samples', samples))
     }),
   )
@@ -61,11 +62,19 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   menus.File.add(
     { label: 'New', run: create },
     { label: 'Open…', run: list.show },
-    { label: 'Open file…', run: openFile },
-    { label: 'Save…', keys: 'Ctrl+S', run: () => saveMap(host) },
+    { label: 'Open file…', run: async () => openFile(await chooseFile()) },
+    { label: 'Save', keys: 'Ctrl+S', run: () => saveMap(host) },
+    { label: 'Save as…', run: () => saveMapAs(host) },
   )
+  editor.on('OnOpenAttachment', async ({ resourceName, fileName }) => {
+    const attached = await fetch(`/zuq/resources/${encodeURIComponent(resourceName)}`)
+    if (!attached.ok) throw new Error('The map does not hold this file.')
+    await openFile(new File([await attached.blob()], fileName))
+  })
+
+  const isEditingTitle = followTitleEditing(editor)
   window.addEventListener('beforeunload', event => {
-    if (document.hasUnsavedChanges()) event.preventDefault()
+    if (document.hasUnsavedChanges() || isEditingTitle()) event.preventDefault()
   })
   return openListed
 }
@@ -80,35 +89,61 @@ export async function mayLeave({ document }: Host): Promise<boolean> {
   return !document.hasUnsavedChanges() || confirmDialog('This map has unsaved changes. Leave it?', 'Leave')
 }
 
-/** Starts a map from a content text; it gets the default themes unless `isCreatingDefault` is false. */
-function createMap({ editor, document }: Host, name: string, sheets: string, isCreatingDefault = true) {
-  return document.showNew(name, () =>
-    editor.sendAny('Init', {
-      sheets,
+/** Shows a map with the default themes. */
+async function createMap(host: Host): Promise<void> {
+  const sheets = newContent()
+  await host.document.showNew('Untitled', () =>
+    host.editor.sendAny('Init', {
+      sheets: JSON.stringify(sheets),
       metadata: '{}',
       isCreating: true,
-      isCreatingDefault,
+      isCreatingDefault: true,
       themes: { skeleton: '', color: '' },
     }),
   )
+  selectOnceDrawn(host, sheets)
 }
 
-export async function saveMap({ document }: Host): Promise<void> {
-  const name = element('input', { value: (await document.settled()).name, required: true })
-  const password = element('input', {
-    type: 'password',
-    placeholder: 'none, or as before',
-    autocomplete: 'new-password',
+/** Selects the central topic of a new map: what is typed first becomes its title. */
+export function selectOnceDrawn({ editor }: Host, [sheet]: readonly ContentSheet[]): void {
+  const stop = editor.on('SheetFigurePending', ({ pending }) => {
+    if (pending || !sheet) return
+    stop()
+    editor.send('SelectTopic', { id: sheet.rootTopic.id })
   })
+}
+
+type ContentSheet = { readonly rootTopic: { readonly id: string } }
+
+/** Writes a map that has a place among the saved ones to it, and asks for the name of any other. */
+export async function saveMap(host: Host): Promise<void> {
+  const { name, isSaved } = await host.document.settled()
+  if (isSaved) say(`Saved as ${await host.document.save(name)}`)
+  else await saveMapAs(host)
+}
+
+async function saveMapAs({ document }: Host): Promise<void> {
+  const map = await document.settled()
+  const name = element('input', { value: map.name, required: true })
+  const placeholder = map.hasPassword ? 'as before' : 'none'
+  const password = element('input', { type: 'password', placeholder, autocomplete: 'new-password' })
+  const removesPassword = element('input', { type: 'checkbox' })
+  removesPassword.onchange = () => {
+    password.disabled = removesPassword.checked
+  }
   const { maps } = await listMaps()
   const warning = element('p', { role: 'alert' }, '⚠ This replaces the saved map of that name.')
   const warn = () => {
-    warning.hidden = !maps.includes(name.value.trim())
+    const chosen = name.value.trim()
+    warning.hidden = !maps.includes(chosen) || (map.isSaved === true && chosen === map.name)
   }
   name.oninput = warn
   warn()
-  if (!(await confirmDialog('Save the map', 'Save', field('Name', name), field('Password', password), warning))) return
-  say(`Saved as ${await document.save(name.value, password.value || undefined)}`)
+  const fields = [field('Name', name), field('Password', password)]
+  if (map.hasPassword) fields.push(field('Remove the password', removesPassword))
+  if (!(await confirmDialog('Save the map', 'Save', ...fields, warning))) return
+  const newPassword = removesPassword.checked ? '' : password.value || undefined
+  say(`Saved as ${await document.save(name.value, newPassword)}`)
 }
 
 /** Asks for the password as long as the map needs one. */
@@ -126,7 +161,7 @@ async function withPassword(read: (password: string) => Promise<MapTexts>): Prom
   }
 }
 
-function newContent(): object[] {
+function newContent() {
   const topic = (title: string) => ({ id: crypto.randomUUID(), class: 'topic', title, titleUnedited: true })
   const rootTopic = {
     ...topic('Central Topic'),

@@ -13,7 +13,9 @@ export function answerLinks({ editor }: Host): void {
     })
     if (results.length > 0) editor.send('ApplyLinkPreviewResults', { results })
   })
-  editor.on('OnGotoHyperlink', ({ data }) => {
+  const openLink = ({ data }: { readonly data?: { readonly href: string } }) => {
     if (data && OPENED_SCHEMES.test(data.href)) open(data.href, '_blank', 'noopener,noreferrer')
-  })
+  }
+  editor.on('OnGotoHyperlink', openLink)
+  editor.on('OnPlayWebVideo', openLink)
 }

@@ -8,9 +8,16 @@ export type MapTexts = {
   readonly id: string
   readonly content: string
   readonly metadata: string
+  readonly hasPassword: boolean
 }
 
-export type NamedMap = MapTexts & { readonly name: string }
+export type NamedMap = MapTexts & {
+  readonly name: string
+  /** Whether a saved map of this name is where it was read from or written to. */
+  readonly isSaved?: boolean
+  /** Whether it comes with changes that are saved nowhere. */
+  readonly isChanged?: boolean
+}
 
 /** The one map that the app has open, with its files on the server. */
 export type OpenDocument = {
@@ -22,9 +29,10 @@ export type OpenDocument = {
   show(map: NamedMap, options?: { readonly isCreating: boolean }): void
   /**
    * Makes room on the server for a map without files, and runs `load`, which sends the command that brings it. Until
-   * the page shows it, what it sends still belongs to the map before.
+   * the page shows it, what it sends still belongs to the map before. If it `isSameMap`, only to be shown in another
+   * way, it keeps its password, its place among the saved maps, and its unsaved changes.
    */
-  showNew(name: string, load: () => void): Promise<void>
+  showNew(name: string, load: () => void, options?: { readonly isSameMap: boolean }): Promise<void>
   /** The page goes on with the map that it shows. */
   giveUpOpening(reason?: string): void
   /** Keeps a file with the map that is being opened, else with the open one. */
@@ -36,15 +44,13 @@ export type OpenDocument = {
   /** With a password, or without for the empty one; with the one that it had if none is given. */
   save(name: string, password?: string): Promise<string>
   hasUnsavedChanges(): boolean
-  /** For a map that was shown anew with changes that are saved nowhere. */
-  markUnsaved(): void
 }
 
 /** The page sends a change this long after it, in milliseconds, and a little more. */
 const pushDelay = 80
 
 export function makeOpenDocument(editor: EditorConnection): OpenDocument {
-  let open: NamedMap = { id: '', name: 'Untitled', content: '', metadata: '{}' }
+  let open: NamedMap = { id: '', name: 'Untitled', content: '', metadata: '{}', hasPassword: false }
   let opening: NamedMap | null = null
   /** Null until the page has sent the map that it was given. */
   let savedContent: string | null = null
@@ -60,6 +66,8 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     opening = null
     say(reason)
   }
+
+  const hasUnsavedChanges = () => savedContent !== null && savedContent !== open.content
 
   async function settled(): Promise<NamedMap> {
     editor.sendAny('FinishEditingTitle')
@@ -84,7 +92,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     closeFiles(open)
     open = opening
     opening = null
-    savedContent = null
+    savedContent = open.isChanged ? '' : null
     document.title = open.name
   })
   editor.on('OnArchivingIncompatibility', async () => {
@@ -114,8 +122,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       begin(map)
       editor.send('Init', { sheets: map.content, metadata: map.metadata, isCreating })
     },
-    async showNew(name, load) {
-      begin({ name, ...(await post<MapTexts>('/new', {})) })
+    async showNew(name, load, { isSameMap } = { isSameMap: false }) {
+      const kept = isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
+      begin({ name, ...kept, ...(await post<MapTexts>('/new', isSameMap ? { passwordOf: open.id } : {})) })
       load()
     },
     async addFile(bytes, extension) {
@@ -127,18 +136,15 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     cache: async () => void (await post('/cache', await settled())),
     async save(name, password) {
       const map = await settled()
-      const saved = await post<{ name: string }>('/save', { ...map, name, password })
+      const saved = await post<{ name: string; hasPassword: boolean }>('/save', { ...map, name, password })
       if (open.id === map.id) {
-        open = { ...open, name: saved.name }
+        open = { ...open, ...saved, isSaved: true }
         savedContent = map.content
         document.title = saved.name
       }
       return saved.name
     },
-    hasUnsavedChanges: () => savedContent !== null && savedContent !== open.content,
-    markUnsaved() {
-      savedContent = ''
-    },
+    hasUnsavedChanges,
   }
 }
 

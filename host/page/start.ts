@@ -13,6 +13,7 @@ import { keepKeysWithMap, reportSoftKeyboard } from './input/focus'
 import { offerKeys } from './input/keys'
 import { offerModes } from './input/modes'
 import { offerTapMenu } from './input/tapMenu'
+import { openTappedIcons } from './input/topicIcons'
 import { answerLinks } from './linkPreviews'
 import { makeOpenDocument } from './openDocument'
 import { offerCommands } from './panels/commands'
@@ -48,7 +49,7 @@ offerActions(host, [paste])
 offerKeys(host)
 keepKeysWithMap(host)
 reportSoftKeyboard(host)
-offerNote(host)
+const note = offerNote(host)
 offerEquation(host)
 offerLinksAndLabels(host)
 offerPictures(host)
@@ -62,6 +63,7 @@ const join = offerCoEditing(host)
 offerAssistant(host)
 offerModes(host)
 offerTapMenu(host, paste)
+openTappedIcons(host, note)
 offerZoom(host)
 offerTalk(host)
 offerCommands(host)

@@ -1,6 +1,11 @@
+import type { EditorConnection } from './connection'
 import type { Host } from './host'
+import { shownSheetOf } from './input/focus'
 import { button, place } from './shell/elements'
 import { keepFocus } from './shell/menus'
+
+/** Pictures and equations come after the first drawing, and make a map larger. In milliseconds. */
+const timesToFitAgain = [300, 800, 1500, 3000]
 
 /** The zoom below the map. A sheet first shows whole, but not enlarged, unless the host's address says `actualSize`. */
 export function offerZoom({ editor }: Host): void {
@@ -20,15 +25,38 @@ export function offerZoom({ editor }: Host): void {
   function show(): void {
     percent.textContent = `${Math.round((zoomBySheetId.get(sheetId()) ?? 1) * 100)} %`
   }
-  editor.on('SheetFigurePending', ({ pending }) => {
-    if (pending || new URLSearchParams(location.search).has('actualSize')) return
+
+  let fitted = ''
+  let fittings: ReturnType<typeof setTimeout>[] = []
+  const leaveAsItIs = () => fittings.splice(0).forEach(clearTimeout)
+  function fitWhole(): void {
+    if (drawnSizeOf(editor) === fitted) return
     fitMap()
     if ((editor.last('UpdateZoomScale')?.scale ?? 1) > 1) editor.send('ZoomInit')
+    fitted = drawnSizeOf(editor)
+  }
+  editor.on('SheetFigurePending', ({ pending }) => {
+    leaveAsItIs()
+    fitted = ''
+    if (pending || new URLSearchParams(location.search).has('actualSize')) return
+    fitWhole()
+    fittings = timesToFitAgain.map(time => setTimeout(fitWhole, time))
   })
+  // From the first touch on the view is the person's own.
+  editor.beforeScripts(page => {
+    for (const type of ['pointerdown', 'wheel', 'keydown']) page.addEventListener(type, leaveAsItIs, true)
+  })
+  place('zoom-tools').addEventListener('click', leaveAsItIs, true)
   editor.on('InitSheets', () => zoomBySheetId.clear())
   editor.on('UpdateSheetId', show)
   editor.on('UpdateZoomScale', ({ scale }) => {
     zoomBySheetId.set(sheetId(), scale)
     show()
   })
+}
+
+/** Width and height of the drawn map in the window. */
+function drawnSizeOf(editor: EditorConnection): string {
+  const drawing = shownSheetOf(editor)?.querySelector('svg > g')?.getBoundingClientRect()
+  return drawing ? `${Math.round(drawing.width)} ${Math.round(drawing.height)}` : ''
 }

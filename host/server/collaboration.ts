@@ -25,9 +25,13 @@ export type CollaborationServer = {
 
 type SharedFile = { readonly name: string; readonly password: string; readonly main: Y.Doc; readonly side: Y.Doc }
 
+const userNames = ['Ada', 'Bruno', 'Chiara', 'Dmitri', 'Esra', 'Femi', 'Greta', 'Hiro', 'Inês', 'Jonas', 'Kavya', 'Leo']
+
 /** Keeps each file for as long as it runs: one that is filled anew doubles every sheet when a page connects again. */
 export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer {
   const files = new Map<string, SharedFile>()
+  /** Nobody has an account here: each page that comes gets another name, and keeps it. */
+  const namesByUserId = new Map<string, string>()
   const sockets = new WebSocketServer({ noServer: true })
   const server = new Hocuspocus({
     async onAuthenticate({ documentName, requestParameters }) {
@@ -43,19 +47,28 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
   /** The connection is never closed, so the server never lets the document go. */
   const keptDocument = async (name: string): Promise<Y.Doc> => (await server.openDirectConnection(name)).document!
 
+  function nameOf(userId: string): string {
+    const round = Math.floor(namesByUserId.size / userNames.length)
+    const newName = `${userNames[namesByUserId.size % userNames.length]}${round > 0 ? ` ${round + 1}` : ''}`
+    const name = namesByUserId.get(userId) ?? newName
+    namesByUserId.set(userId, name)
+    return name
+  }
+
   function requireFile(fileId: string): SharedFile {
     const file = files.get(fileId)
     if (!file) throw new RequestError(404, 'No such map is being co-edited.')
     return file
   }
 
-  /** Gives the file the pictures of an open map, and that map all the file's. */
+  /** Gives the file the pictures of an open map, and that map all the file's. Passwords stay with their owners. */
   function exchangeFiles(fileId: string, id: string): void {
     const map = openMaps.get(id)
     if (!map) throw new RequestError(409, 'The files of this map are no longer open.')
     const resources = [...(openMaps.get(fileId)?.entries ?? []), ...map.entries]
     const entries = new Map(resources.filter(([path]) => path.startsWith('resources/')))
-    for (const each of [fileId, id]) openMaps.set(each, { ...map, entries })
+    openMaps.set(fileId, { ...map, entries, password: '', passwordHint: '' })
+    openMaps.set(id, { ...map, entries })
   }
 
   const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
@@ -69,8 +82,9 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       return { fileId }
     },
     async '/co-editing/read'(request) {
-      const { name, main } = requireFile((await jsonBodyOf(request)).fileId)
-      return { name, ...readMainDocument(main) }
+      const { fileId, userId } = await jsonBodyOf(request)
+      const { name, main } = requireFile(fileId)
+      return { name, userName: nameOf(userId), ...readMainDocument(main) }
     },
     async '/co-editing/files'(request) {
       const { fileId, id } = await jsonBodyOf(request)

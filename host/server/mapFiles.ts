@@ -45,7 +45,9 @@ export async function openMap(
     const topicCount = generatedSamples.get(safeName(name))
     return topicCount ? openGenerated(topicCount) : openSample(join(folders.samples, safeName(name)))
   }
-  const bytes = await readFile(join(folders.maps, safeName(name) + extension))
+  const bytes = await readFile(join(folders.maps, safeName(name) + extension)).catch(() => {
+    throw new Error(`There is no saved map "${name}".`)
+  })
   return openUploadedMap(bytes, typeof password === 'string' ? password : '')
 }
 

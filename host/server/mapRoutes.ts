@@ -20,7 +20,7 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   function keep(map: OpenMap, id: string = randomUUID()) {
     openMaps.delete(id)
     openMaps.set(id, map)
-    return { id, ...map.texts }
+    return { id, ...map.texts, hasPassword: map.password !== '' }
   }
 
   function requireOpen(id: string | null): OpenMap {
@@ -31,8 +31,10 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   }
 
   const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
-    '/new': async () =>
-      keep({ texts: { content: '', metadata: '{}' }, entries: new Map(), password: '', passwordHint: '' }),
+    async '/new'(request) {
+      const { password = '', passwordHint = '' } = openMaps.get((await jsonBodyOf(request)).passwordOf) ?? {}
+      return keep({ texts: { content: '', metadata: '{}' }, entries: new Map(), password, passwordHint })
+    },
     async '/open'(request) {
       const { folder, name, password } = await jsonBodyOf(request)
       return keep(await openMap(folders, folder, name, password))
@@ -52,7 +54,7 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       const map = opened && typeof password === 'string' ? { ...opened, password, passwordHint: '' } : opened
       const savedName = await saveMap(folders, name, { content, metadata }, map)
       if (map && openMaps.has(id)) openMaps.set(id, { ...requireOpen(id), password: map.password })
-      return { name: savedName }
+      return { name: savedName, hasPassword: Boolean(map?.password) }
     },
     async '/resource'(request) {
       const query = addressOf(request).searchParams

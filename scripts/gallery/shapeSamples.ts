@@ -1,9 +1,9 @@
+import { captionOf } from '../../host/page/shell/captions'
 import { makeDefaultLayoutExtensions } from '../../src/plugins/defaultLayoutExtensions'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../src/themes/defaultThemes'
 import { FillPattern, LinePattern } from '../../src/toolkit/vocabulary/patterns'
 import { ArrowShapeClass, RelationshipShapeClass, TopicShapeClass } from '../../src/toolkit/vocabulary/shapeIds'
 import { LogicChartStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
-import { captionOf } from './captions'
 import type { GalleryMap } from './page'
 import { sheetInThemes } from './themeSamples'
 

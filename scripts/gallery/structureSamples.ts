@@ -1,6 +1,6 @@
+import { captionOf } from '../../host/page/shell/captions'
 import { makeDefaultLayoutExtensions } from '../../src/plugins/defaultLayoutExtensions'
 import { themesOf } from '../templates/themedDocument'
-import { captionOf } from './captions'
 import type { GalleryMap } from './page'
 import { equation, markers, note, picture, type SampleTopic, sheetOfSample, task } from './sampleMap'
 import { sheetInThemes } from './themeSamples'

@@ -7,13 +7,13 @@ import { say } from '../shell/messages'
 import { askForContext } from './assistant'
 import { layLine } from './line'
 
-const names = ['Ada', 'Bruno', 'Chiara', 'Dmitri', 'Esra', 'Femi', 'Greta', 'Hiro', 'Inês', 'Jonas', 'Kavya', 'Leo']
+type JoinedFile = { readonly name: string; readonly userName: string }
 
 /** Puts the open map on the server, for other tabs to join. Answers the function that joins such a file. */
 export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   const { editor, menus, document } = host
   const line = layLine(editor)
-  const user = { korvaId: crypto.randomUUID(), name: names[Math.floor(Math.random() * names.length)] }
+  const user = { korvaId: crypto.randomUUID(), name: '' }
   const presence = showPresence(host)
   /** The file that is co-edited, and the one that is about to be. */
   let fileId: string | null = null
@@ -32,19 +32,19 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
     const map = await document.settled()
     const shared = await post<{ fileId: string }>('/co-editing/share', { ...map, password: password.value })
-    const isUnsaved = document.hasUnsavedChanges()
-    await join(shared.fileId)
-    if (isUnsaved) document.markUnsaved()
+    await join(shared.fileId, { isSameMap: true })
   }
 
-  async function join(id: string): Promise<void> {
-    const { name } = await post<{ name: string }>('/co-editing/read', { fileId: id })
-    const start = editor.next('InitCollaboration')
-    await document.showNew(name, () => {
+  async function join(id: string, options?: { readonly isSameMap: boolean }): Promise<void> {
+    const { name, userName } = await post<JoinedFile>('/co-editing/read', { fileId: id, userId: user.korvaId })
+    user.name = userName
+    const started = editor.next('InitCollaboration')
+    const start = () => {
       joining = id
       editor.send('InitCollaboration', { fileId: id, token: user.korvaId, host: location.host, user })
-    })
-    await start
+    }
+    await document.showNew(name, start, options)
+    await started
     joining = null
     if (fileId !== id) document.giveUpOpening('The map could not be opened for co-editing.')
     else say(`Others join at ${addressOf(id)}`, { label: 'Open in a new tab', run: () => open(addressOf(id)) })
@@ -77,9 +77,15 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   })
 
   const isCoEditing = () => fileId !== null
+  const hasBeenOnline = () => editor.last('OnCollaborationConnectionStatusChange') !== undefined
   menus.File.add(
     { label: 'Co-edit…', run: share, isEnabled: () => !isCoEditing() },
-    { label: 'Work offline', run: () => line.setCut(!line.isCut()), isChecked: line.isCut },
+    {
+      label: 'Work offline',
+      run: () => line.setCut(!line.isCut()),
+      isChecked: line.isCut,
+      isEnabled: hasBeenOnline,
+    },
     { label: 'Stop co-editing', run: stop, isEnabled: isCoEditing },
   )
   menus.Insert.add({ label: 'Comment…', run: comment, isEnabled: isCoEditing })
@@ -95,7 +101,7 @@ function showPresence({ editor }: Host): HTMLElement {
 
   function chipOf({ name, color }: AwarenessUser, index: number): HTMLElement {
     const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : name)
-    chip.style.backgroundColor = color
+    chip.style.setProperty('--own', color)
     return chip
   }
   editor.on('OnCollaboratorChanged', users => people.replaceChildren(...users.map(chipOf)))

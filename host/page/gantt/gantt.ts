@@ -135,14 +135,12 @@ const namesById = new Map(Object.entries(memberNames))
 const toAssignees = (ids: readonly string[]) => ids.map(id => ({ id, name: namesById.get(id) ?? id, avatarUrl: '' }))
 
 function makeTools(gantt: Gantt, host: Host): HTMLElement {
-  const dark = button(
-    'Dark',
-    () => {
-      dark.ariaPressed = String(dark.ariaPressed !== 'true')
-      gantt.update({ dark: dark.ariaPressed === 'true' })
-    },
-    { ariaPressed: 'false' },
-  )
+  const dark = button('Dark', () => showDark(dark.ariaPressed !== 'true'))
+  function showDark(isDark: boolean): void {
+    dark.ariaPressed = String(isDark)
+    gantt.update({ dark: isDark })
+  }
+  showDark(matchMedia('(prefers-color-scheme: dark)').matches)
 
   async function exportPicture(): Promise<void> {
     say('Drawing the chart…')

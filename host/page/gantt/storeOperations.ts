@@ -13,14 +13,29 @@ export function storeOperations(
   operations: readonly TaskOperation[],
 ): void {
   const patches = patchesOf(sheet, graph, operations)
-  if (patches.size === 0) return
+  if (patches.size > 0) asOneStep(editor, () => sendPatches(editor, patches))
+}
+
+/** All that `edit` sends is one step to undo. */
+export function asOneStep(editor: EditorConnection, edit: () => void): void {
   editor.send('StartContiguousEditing', { type: 'gantt' })
+  edit()
+  editor.send('FinishContiguousEditing', { type: 'gantt' })
+}
+
+export function sendPatches(editor: EditorConnection, patches: ReadonlyMap<string, TaskPatch>): void {
   // Backwards, so that the map ends up showing the task that was edited, not the last of its followers.
   for (const [id, patch] of [...patches].reverse()) {
     editor.send('SelectTopic', { id })
     editor.send('ChangeTopicsTaskInfo', patch)
   }
-  editor.send('FinishContiguousEditing', { type: 'gantt' })
+}
+
+/** Null for a summary task: the map works out its times by itself. */
+export function timesOf(graph: TaskGraph, taskId: string): TaskPatch | null {
+  const task = graph.getTask(taskId)
+  if (!task || task.isSummaryTask()) return null
+  return { start: task.start ?? null, due: task.finish ?? null, duration: task.duration }
 }
 
 function patchesOf(sheet: SheetView, graph: TaskGraph, operations: readonly TaskOperation[]): Map<string, TaskPatch> {
@@ -28,10 +43,8 @@ function patchesOf(sheet: SheetView, graph: TaskGraph, operations: readonly Task
   const add = (id: string, patch: TaskPatch) => patches.set(id, { ...patches.get(id), ...patch })
 
   function addTimes(id: string): void {
-    const task = graph.getTask(id)
-    // The map works out a summary's times by itself.
-    if (!task || task.isSummaryTask()) return
-    add(id, { start: task.start ?? null, due: task.finish ?? null, duration: task.duration })
+    const times = timesOf(graph, id)
+    if (times) add(id, times)
   }
 
   function addLink({ fromTaskId, toTaskId, type, lag }: DependencyRecord): void {

@@ -69,7 +69,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     page.addEventListener('pointermove', noteMove, true)
     page.addEventListener('pointerup', noteMove, true)
   })
-  editor.on('OnTapView', ({ rect }) => show(actionsOnObjects, rect, rect.height))
+  editor.on('OnTapView', ({ rect, topicInfo }) => !topicInfo && show(actionsOnObjects, rect, rect.height))
   editor.on('OnTapBlankArea', point => show(actionsOnBlankArea, point))
   editor.on('OnLiftView', closeMenu)
 }

@@ -1,12 +1,10 @@
 import type { PropertyType, PropertyValue } from '../../../src/editing/properties/propertiesRegistration'
 import type { PropertyRecord } from '../../../src/editor/panels/formatPanel'
+import { declaredFonts } from '../../../src/themes/declaredFonts'
 import type { Host } from '../host'
 import { button, element, field } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 import { wordsOf } from '../shell/words'
-
-/** The page reports so many properties of the map before those of the selection, which people look for first. */
-const countOfMapProperties = 17
 
 const commands = {
   string: 'ChangeStringProperty',
@@ -15,43 +13,68 @@ const commands = {
   FontAttributesProperty: 'ChangeFontAttributesOrFontFamilyProperty',
 } as const satisfies Record<PropertyType, string>
 
+/** The parts of the panel. Most keys begin with the name of theirs. */
+const partNames = ['topic', 'relationship', 'boundary', 'summary', 'map'] as const
+
+/** The page reports so many properties of the map before those of the selection, which people look for first. */
+const countOfMapProperties = 17
+
 /** Where the words of a key would mislead. */
 const labels = new Map([
   ['majorStructureClass', 'Structure'],
   ['minorStructureClass', 'Structure variant'],
-  ['globalLineColor', 'Global line opacity'],
-  ['cjkFontFamily', 'East Asian font family'],
+  ['multiBranchColoringEnabled', 'Colorful branches'],
+  ['multiBranchColorSet', 'Branch colors'],
+  ['topicOverlappingEnabled', 'Topics may overlap'],
+  ['globalLineColor', 'Line opacity'],
+  ['cjkFontFamily', 'East Asian font'],
+  ['topicTextDecorationLineThrough', 'Strikethrough'],
+  ['topicTextDecorationUnderline', 'Underline'],
 ])
+
+/** What the page sends and takes for a text that isn't set. */
+const notSet = '$DEFAULT$'
+
+/** The resources have no files for these. */
+const missingFonts = ['Droid Serif', 'Lumenhand Pixel', 'SF-Pro', 'XiaolaiSC', '全瀨體']
+
+const fontFamilies = declaredFonts.map(({ family }) => family).filter(family => !missingFonts.includes(family))
 
 /** A row for each property that can be changed, made from what the page sends. */
 export function offerFormat({ editor, menus }: Host): void {
   const quickStyles = element('div', { className: 'tiles' })
-  const ofSelection = element('div', { className: 'stack' })
-  const ofMap = element('div', { className: 'stack' }, element('h3', {}, 'Map'))
+  const parts = new Map(
+    partNames.map(name => [name, element('section', { className: 'stack' }, element('h3', {}, wordsOf(name)))]),
+  )
   const panel = makePanel('Format', isShowing => {
     editor.send('ToggleFormatPanel', { isShowing })
     editor.send('ToggleQuickStyle', { isShowing })
   })
-  panel.content.append(quickStyles, ofSelection, ofMap)
+  panel.content.append(quickStyles, ...parts.values())
   menus.View.add(panel.menuItem)
 
-  const rows = new Map<string, { readonly row: HTMLElement; control: Control | null }>()
+  const rows = new Map<string, Row>()
   editor.on('OnPropertyChanged', ({ data: { key, type, property } }) => {
-    const known = rows.get(key) ?? { row: element('div'), control: null }
-    if (!rows.has(key)) (rows.size < countOfMapProperties ? ofMap : ofSelection).append(known.row)
+    const part = rows.size < countOfMapProperties ? 'map' : (partNames.find(name => key.startsWith(name)) ?? 'topic')
+    const known = rows.get(key) ?? { row: element('div'), part, control: null }
+    if (!rows.has(key)) parts.get(part)?.append(known.row)
     rows.set(key, known)
     // A font is set by its family, weight and slant, which have rows of their own; a quick style by its tile.
     known.row.hidden = !property?.mutable || type === 'FontAttributesProperty' || key === 'topicQuickStyle'
     if (!property || known.row.hidden) return
 
-    const kind = key === 'globalLineWidth' ? 'optionalSize' : kindOf(type, property)
+    const shown = { ...property, possibleValues: fontsFor(key) ?? property.possibleValues }
+    const kind = key === 'globalLineWidth' ? 'optionalSize' : kindOf(type, shown)
     if (known.control?.kind !== kind) {
       known.control = makeControl(kind, value => editor.sendAny(commands[type], { key, value }))
       known.control.input.name = key
-      known.row.replaceChildren(field(labels.get(key) ?? wordsOf(key), known.control.input))
+      const label = labels.get(key) ?? wordsOf(withoutPart(key, known.part))
+      // Two parts may have the same label.
+      known.control.input.ariaLabel = `${wordsOf(known.part)} ${label.toLowerCase()}`
+      known.row.replaceChildren(field(label, known.control.input))
       if (kind === 'color') makeOneStepOfPicking(editor, known.control.input, key)
     }
-    known.control.show(property)
+    known.control.show(shown)
   })
 
   editor.on('UpdateQuickStyleCandidates', candidates => {
@@ -66,6 +89,15 @@ export function offerFormat({ editor, menus }: Host): void {
   })
 }
 
+/** "topicFillColor" is the "FillColor" below the heading of topics. */
+const withoutPart = (key: string, part: Row['part']) => key.replace(part === 'map' ? /^(map|global)/ : part, '')
+
+/** The page leaves it to the app which fonts there are. None of these has East Asian characters. */
+function fontsFor(key: string): readonly string[] | undefined {
+  if (!key.endsWith('FontFamily') || key === 'cjkFontFamily') return undefined
+  return key === 'globalFontFamily' ? [notSet, ...fontFamilies] : fontFamilies
+}
+
 /** All that a person tries in the picker is one step. One that is left on its first color tells of no change. */
 function makeOneStepOfPicking(editor: Host['editor'], picker: HTMLElement, type: string): void {
   picker.addEventListener('input', () => editor.send('StartContiguousEditing', { type }), true)
@@ -73,6 +105,8 @@ function makeOneStepOfPicking(editor: Host['editor'], picker: HTMLElement, type:
     picker.addEventListener(end, () => editor.send('FinishContiguousEditing', { type }))
   }
 }
+
+type Row = { readonly row: HTMLElement; readonly part: (typeof partNames)[number]; control: Control | null }
 
 /** An optional size that isn't above 0 is not set. */
 type ControlKind = 'checkbox' | 'number' | 'optionalSize' | 'color' | 'text' | 'list'
@@ -113,7 +147,7 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
   let alpha = 'FF'
   if (kind === 'color') input.oninput = () => change(`#${alpha}${input.value.slice(1)}`)
   else if (kind === 'checkbox') input.onchange = () => change(input.checked)
-  else input.onchange = () => change(kind === 'number' ? input.valueAsNumber : input.value || '$DEFAULT$')
+  else input.onchange = () => change(kind === 'number' ? input.valueAsNumber : input.value || notSet)
   if (kind === 'text') input.placeholder = 'default'
 
   // The page reports all properties after any change: what is half typed must outlast that.
@@ -126,7 +160,7 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
     if (isBeingTyped) return
     if (kind === 'checkbox') Object.assign(input, { checked: value, indeterminate: values.length > 1 })
     else if (kind === 'number') input.value = String(Number(Number(value).toFixed(2)))
-    else if (kind === 'text') input.value = value === '$DEFAULT$' ? '' : String(value)
+    else if (kind === 'text') input.value = value === notSet ? '' : String(value)
     else {
       // The picker knows no transparency: a color keeps its own, unless it would stay invisible.
       alpha = String(value).slice(1, 3).replace('00', 'FF')
@@ -136,6 +170,8 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
   return { kind, input, show }
 }
 
-/** A set of colors has no name but its colors. */
-const nameOfChoice = (choice: string, index: number) =>
-  choice.startsWith('#') ? `Palette ${index + 1}` : wordsOf(choice) || 'Default'
+/** A set of colors has no name but its colors, and fonts are written as they are. */
+function nameOfChoice(choice: string, index: number): string {
+  if (choice.startsWith('#')) return `Palette ${index + 1}`
+  return fontFamilies.includes(choice) ? choice : wordsOf(choice) || 'Default'
+}

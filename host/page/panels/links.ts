@@ -1,5 +1,5 @@
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
-import { hasSelectedTopics } from '../actions'
+import { hasSelectedTopics, sayReplaced } from '../actions'
 import type { Host } from '../host'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
 import { element, field } from '../shell/elements'
@@ -27,6 +27,9 @@ export function offerLinksAndLabels(host: Host): void {
   }
 
   async function editTopicLink(): Promise<void> {
+    editor.send('ToggleHyperlink', { value: true })
+    editor.send('ToggleHyperlink', { value: false })
+    const hadWebLink = Boolean(editor.last('UpdateHyperlinkState')?.data?.href)
     editor.send('ToggleTopicLinkPanel', { isShowing: true })
     const { contents = [], linkedTopicId } = editor.last('UpdateTopicLink') ?? {}
     const groups = contents.map(({ title, children }) => element('optgroup', { label: title }, ...optionsOf(children)))
@@ -34,8 +37,9 @@ export function offerLinksAndLabels(host: Host): void {
     target.value = linkedTopicId ?? ''
     const isConfirmed = await confirmDialog('Link to a topic', 'OK', target)
     editor.send('ToggleTopicLinkPanel', { isShowing: false })
-    if (isConfirmed && target.value !== (linkedTopicId ?? ''))
-      editor.send('ChangeTopicLink', { topicId: target.value || null })
+    if (!isConfirmed || target.value === (linkedTopicId ?? '')) return
+    editor.send('ChangeTopicLink', { topicId: target.value || null })
+    if (hadWebLink) sayReplaced(host, 'The link has taken the place of the web link.')
   }
 
   async function editLabels({
@@ -59,7 +63,9 @@ export function offerLinksAndLabels(host: Host): void {
   editor.on('UpdateLabelState', editLabels)
   editor.on('StartEditingLabel', editLabels)
   editor.on('OnTopicLinkDeleted', () => say('The topic that this link led to is gone.'))
-  editor.on('ShowPreview', ({ res, title }) => handOver(`resources/${res}`, title))
+  editor.on('ShowPreview', ({ res, title }) =>
+    res.endsWith('.korva') ? editor.send('OpenAttachment') : handOver(`resources/${res}`, title),
+  )
   editor.on('OnPlayAudioNote', ({ resourcePath }) => new Audio(`/zuq/${resourcePath}`).play())
   menus.Insert.add(
     { label: 'Web link…', isEnabled, run: editWebLink },

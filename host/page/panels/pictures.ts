@@ -1,5 +1,7 @@
+import type { IllustrationGroup } from '../../../src/themes/pictures/illustrations'
 import type { PickerGroup } from '../../../src/themes/pictures/markers'
-import { hasSelectedTopics } from '../actions'
+import { hasSelectedTopics, sayReplaced } from '../actions'
+import { nameOfFile } from '../files'
 import type { Host } from '../host'
 import { chooseFile } from '../shell/dialogs'
 import { button, element } from '../shell/elements'
@@ -7,7 +9,7 @@ import type { MenuItem } from '../shell/menus'
 import { guarded, say } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
 
-/** Markers, stickers, and pictures and attachments from files. */
+/** Markers, stickers, illustrations, and pictures, attachments and recordings from files. */
 export function offerPictures(host: Host): void {
   const { editor, menus, document } = host
   const isEnabled = () => hasSelectedTopics(host)
@@ -24,11 +26,20 @@ export function offerPictures(host: Host): void {
     editor.send('ChangeAttachment', { files: [{ fileName: file.name, resourcePath }] })
   }
 
+  async function addRecording(): Promise<void> {
+    const file = await chooseFile('audio/*')
+    if (!file) return
+    const resourcePath = await document.addFile(file, extensionOf(file.name))
+    editor.send('AddAudioNote', { title: nameOfFile(file), resourcePath })
+  }
+
   menus.Insert.add(
     offerMarkers(host),
     offerStickers(host),
+    offerIllustrations(host),
     { label: 'Picture…', isEnabled, run: insertPicture },
     { label: 'Attachment…', isEnabled, run: attachFile },
+    { label: 'Recording…', isEnabled, run: addRecording },
   )
 }
 
@@ -53,18 +64,54 @@ function offerMarkers(host: Host): MenuItem {
 
 function offerStickers(host: Host): MenuItem {
   const { editor } = host
-  const choose = guarded(async ({ resource }: { readonly resource: string }) => {
-    if (!hasSelectedTopics(host)) return say('Select a topic first.')
-    await setPicture(host, await (await fetch(`/fernwing/${resource}`)).blob(), resource)
-  })
   const panel = makePanel('Stickers', isShown => isShown && editor.send('FetchMosspoolOrFernwing', { kind: 'sticker' }))
+  const choose = choosingPicture(host)
   editor.on('InitFernwing', ({ sticker }) => sticker && panel.content.replaceChildren(...tilesOf(sticker, 64, choose)))
   return panel.menuItem
 }
 
+/** A few of each group, and all that match what is searched for. */
+function offerIllustrations(host: Host): MenuItem {
+  const { editor } = host
+  const search = element('input', { type: 'search', placeholder: 'Search', ariaLabel: 'Search illustrations' })
+  const list = element('div', { className: 'stack' })
+  const fetchList = () => {
+    const pattern = search.value.trim()
+    editor.send('FetchMosspoolOrFernwing', pattern ? { kind: 'searchIllustration', pattern } : { kind: 'illustration' })
+  }
+  search.oninput = fetchList
+  const panel = makePanel('Illustrations', isShown => isShown && fetchList())
+  panel.content.append(search, list)
+
+  const choose = choosingPicture(host)
+  function show(groups: readonly IllustrationGroup[]): void {
+    const shown = groups.map(({ name, items }) => ({
+      name,
+      items: items.map(item => ({ id: item.name, resource: item.original })),
+    }))
+    list.replaceChildren(...tilesOf(shown, 130, choose))
+  }
+  editor.on('InitFernwing', ({ illustration }) => illustration && show(illustration))
+  editor.on('UpdateSearchedIllustration', ({ illustration }) => show(illustration))
+  return panel.menuItem
+}
+
+/** Gives the selected topics a picture of the resources. */
+const choosingPicture = (host: Host) =>
+  guarded(async ({ resource }: { readonly resource: string }) => {
+    if (!hasSelectedTopics(host)) return say('Select a topic first.')
+    await setPicture(host, await (await fetch(`/fernwing/${resource}`)).blob(), resource)
+  })
+
 /** The picture is stored with the map, which shows it anywhere. */
-async function setPicture({ editor, document }: Host, bytes: Blob, name: string): Promise<void> {
-  editor.send('ChangeImage', { value: `zuq:${await document.addFile(bytes, extensionOf(name))}` })
+async function setPicture(host: Host, bytes: Blob, name: string): Promise<void> {
+  const { editor, document } = host
+  const path = await document.addFile(bytes, extensionOf(name))
+  // Answered at once.
+  editor.send('ToggleEquation', { visible: true })
+  const hadEquation = Boolean(editor.last('UpdateEquation')?.text)
+  editor.send('ChangeImage', { value: `zuq:${path}` })
+  if (hadEquation) sayReplaced(host, 'The picture has taken the place of the equation.')
 }
 
 const extensionOf = (name: string) => /\.[a-z0-9]{1,10}$/i.exec(name)?.[0].toLowerCase() ?? ''

@@ -6,25 +6,48 @@ import {
   type TaskDependency,
 } from '../../../src/document/schedule/taskAttributes'
 import { ExtensionProviders } from '../../../src/document/vocabulary/extensionIds'
+import { changeTopicTask } from '../../../src/editing/content/tasks'
 import type { TaskInfo } from '../../../src/tasks/editor/taskInfo'
 import { DEPENDENCY_TYPES } from '../../../src/tasks/graph/dependencies/dependency'
 import type { EditorConnection } from '../connection'
+import { reschedule } from '../gantt/reschedule'
 import type { Host } from '../host'
 import { button, element, field, hint, row } from '../shell/elements'
+import { guarded } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
 
 /** An app knows its people from their accounts; these are the ones of the sample plan. */
 export const memberNames = { ada: 'Ada Lindqvist', jonas: 'Jonas Weber', mei: 'Mei Tanaka', omar: 'Omar Haddad' }
 
+/** For sheets that have no calendar of their own. */
+const workingWeek = {
+  [ExtensionProviders.WorkingDaySettings]: {
+    content: { id: 'working-week', name: 'Working week', defaultWorkingDays: [1, 2, 3, 4, 5], rules: [] },
+    resources: [],
+  },
+}
+
 /** The dates, progress and dependencies of the selected topic's task. */
-export function offerTasks({ editor, menus, document }: Host): void {
+export function offerTasks(host: Host): void {
+  const { editor, menus, document } = host
   let shown: TaskInfo | null = null
   const sheet = () => storedSheetOf(document.current().content, editor.last('UpdateSheetId')?.id)
   const fields = makeTaskFields(editor)
   const dependencies = element('div', { className: 'stack' })
   const skipsDaysOff = element('input', { type: 'checkbox' })
-  skipsDaysOff.onchange = () =>
-    editor.send('ChangeTaskGlobalSettings', { nonWorkingDaysSkipping: skipsDaysOff.checked ? 'skip' : 'include' })
+  skipsDaysOff.onchange = guarded(async () => {
+    // The page takes any attributes of the sheet. One without a calendar has no days off.
+    const attributes = {
+      nonWorkingDaysSkipping: skipsDaysOff.checked ? 'skip' : 'include',
+      ...(!sheet()?.hasCalendar && { extensions: workingWeek }),
+    }
+    await reschedule(
+      host,
+      shown?.id ?? '',
+      each => each.asMutable().attrs(attributes).commit(),
+      () => editor.sendAny('ChangeTaskGlobalSettings', attributes),
+    )
+  })
   const plan = button('Plan', () => editor.send('ChangeTopicsTaskInfo', { start: startOfDay(dayOf(Date.now())) }))
   const remove = button('Remove task', () => editor.send('RemoveTopicsTaskInfo'))
 
@@ -42,10 +65,8 @@ export function offerTasks({ editor, menus, document }: Host): void {
       panel.content.replaceChildren(hint('Select one topic.'))
       return
     }
-    skipsDaysOff.disabled = !stored.hasCalendar
-    skipsDaysOff.title = stored.hasCalendar ? '' : 'This sheet has no calendar.'
     fields.show(shown)
-    dependencies.replaceChildren(...dependencyRows(editor, topic, stored.topics))
+    dependencies.replaceChildren(...dependencyRows(host, topic, stored.topics))
     const parts = topic.isPlanned
       ? [fields.element, dependencies, remove, skipsDaysOffField]
       : [noTaskHint, plan, skipsDaysOffField]
@@ -139,15 +160,15 @@ const dateText = (time: number | null | undefined) =>
 const typeNames = { FS: 'End → start', SS: 'Start → start', FF: 'End → end', SF: 'Start → end' } as const
 
 /** From the stored task: the event lists neither lags nor the dependencies that are in conflict. */
-function dependencyRows(editor: EditorConnection, topic: StoredTopic, topics: readonly StoredTopic[]): Node[] {
-  function change(dependencies: readonly TaskDependency[]): void {
-    editor.send('StartContiguousEditing', { type: 'dependencies' })
-    editor.send('ChangeTopicsTaskInfo', { dependencies })
-    // That moves nothing. Any edit of the task's times stores them as its dependencies have them now.
-    const { duration } = topic
-    if (duration && !editor.last('UpdateTaskInfo')?.rollup) editor.send('UpdateTaskDuration', { duration })
-    editor.send('FinishContiguousEditing', { type: 'dependencies' })
-  }
+function dependencyRows(host: Host, topic: StoredTopic, topics: readonly StoredTopic[]): Node[] {
+  const change = guarded((dependencies: readonly TaskDependency[]) =>
+    reschedule(
+      host,
+      topic.id,
+      sheet => changeTopicTask(topic.id, sheet, { dependencies }),
+      () => host.editor.send('ChangeTopicsTaskInfo', { dependencies }),
+    ),
+  )
   const rows = topic.dependencies.map(entry => {
     const type = element(
       'select',
@@ -174,7 +195,6 @@ type StoredTopic = {
   readonly id: string
   readonly title: string
   readonly isPlanned: boolean
-  readonly duration: number | null
   readonly dependencies: readonly TaskDependency[]
 }
 
@@ -196,7 +216,6 @@ function storedSheetOf(content: string, sheetId: string | undefined) {
       id: topic.id,
       title: topic.title ?? '',
       isPlanned: typeof task?.progress === 'number',
-      duration: typeof task?.duration === 'number' ? task.duration : null,
       dependencies: task ? dependencyEntriesOf(task) : [],
     })
     pending.push(

@@ -1,30 +1,31 @@
+import { getColorThemeDataById } from '../../../src/themes/builtinThemes'
 import type { Host } from '../host'
 import { button, element, row } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
+import { skeletonNames } from './skeletonNames'
 
-type ThemeGroup = { readonly title: string; readonly ids: readonly string[]; readonly colors?: readonly string[] }
+type ThemeGroup = { readonly name: string; readonly title: string; readonly ids: readonly string[] }
 
-/** Skeletons and color themes: a line for each group, a button for each of its variants. */
+/** Skeletons and color themes: a heading for each group, a button for each of its variants. */
 export function offerThemes({ editor, menus }: Host): void {
   function offer(
     title: string,
     command: 'ChangeSkeleton' | 'ChangeColorTheme',
     fetchGroups: () => Promise<ThemeGroup[]>,
+    labelOf: (group: ThemeGroup, index: number) => string | Node,
   ) {
+    const buttonsOf = (group: ThemeGroup) =>
+      group.ids.map((id, index) => {
+        const label = labelOf(group, index)
+        const ariaLabel = `${group.title}: ${typeof label === 'string' ? label : index + 1}`
+        return button(label, () => editor.send(command, { id }), { value: id, ariaLabel })
+      })
     const panel = makePanel(title, async isShown => {
       if (!isShown) return
-      const lineOf = ({ title: name, ids, colors = [] }: ThemeGroup) => [
-        element('h3', { className: 'row' }, name, ...colors.map(swatchOf)),
-        row(
-          ...ids.map((id, index) =>
-            button(String(index + 1), () => editor.send(command, { id }), {
-              value: id,
-              ariaLabel: `${name} ${index + 1}`,
-            }),
-          ),
-        ),
-      ]
-      panel.content.replaceChildren(...(await fetchGroups()).flatMap(lineOf))
+      const groups = await fetchGroups()
+      panel.content.replaceChildren(
+        ...groups.flatMap(group => [element('h3', {}, group.title), row(...buttonsOf(group))]),
+      )
       markChosen()
     })
     function markChosen(): void {
@@ -42,18 +43,24 @@ export function offerThemes({ editor, menus }: Host): void {
     editor.send('FetchMosspoolOrFernwing', { kind })
     return Object.values(await answer).flat()
   }
+  const fetchColorThemes = async () => [...(await fetchList('smartColor')), ...(await fetchList('classicColor'))]
 
   menus.Map.add(
-    offer('Skeletons', 'ChangeSkeleton', () => fetchList('skeleton')),
-    offer('Color themes', 'ChangeColorTheme', async () => [
-      ...(await fetchList('smartColor')),
-      ...(await fetchList('classicColor')),
-    ]),
+    offer(
+      'Skeletons',
+      'ChangeSkeleton',
+      () => fetchList('skeleton'),
+      ({ name }, index) => skeletonNames[name]?.[index] ?? String(index + 1),
+    ),
+    offer('Color themes', 'ChangeColorTheme', fetchColorThemes, ({ ids }, index) => pictureOf(ids[index] ?? '')),
   )
 }
 
-function swatchOf(color: string): HTMLElement {
-  const swatch = element('span', { className: 'swatch' })
-  swatch.style.background = color
-  return swatch
+/** A color theme in small: its central topic and the first branches, on the map's background. */
+function pictureOf(colorThemeId: string): HTMLElement {
+  const { map, centralTopic, mainTopic } = getColorThemeDataById(colorThemeId)?.theme ?? {}
+  const branches = map?.multiLineColors?.split(' ').slice(0, 2) ?? []
+  const colors = [centralTopic?.fillColor, ...(branches.length > 1 ? branches : [mainTopic?.fillColor])]
+  const topics = colors.map(color => element('span', { style: `background: ${color}` }))
+  return element('span', { className: 'color-theme', style: `background: ${map?.fillColor}` }, ...topics)
 }

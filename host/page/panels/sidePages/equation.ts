@@ -12,34 +12,55 @@ type EquationEvents = { readonly EquationContent: { readonly text: string } }
 export function offerEquation(host: Host): void {
   const { editor, document, menus } = host
   const page = makeSidePage<EquationEvents, EquationPage>('Equation', '/equation.html')
-  let tex = ''
+  let typed = ''
+  let shown = ''
+  /** The topics for which the newest picture was asked: others may be selected until it is there. */
+  let appliedTo: readonly string[] = []
+  const selectedIds = () => editor.last('UpdateSelectedTopics')?.ids ?? []
   const askForEquation = () => editor.send('ToggleEquation', { visible: true })
   const panel = makePanel(
     'Equation',
     guarded(async isShown => {
       if (!isShown) return editor.send('ToggleEquation', { visible: false })
       await page.open()
+      shown = typed = ''
       askForEquation()
       // After the equation has been put in, which shows the field.
       queueMicrotask(() => page.frame.contentDocument?.querySelector('textarea')?.focus())
     }),
   )
-  // For the empty text the editor removes the equation by itself, and sends no picture.
-  const apply = () =>
-    hasSelectedTopics(host) ? editor.send('FetchEquationFallback', { text: tex }) : say('Select a topic first.')
+
+  function apply(): void {
+    if (!hasSelectedTopics(host)) {
+      say('Select a topic first.')
+      return
+    }
+    shown = typed
+    appliedTo = selectedIds()
+    // For the empty text the editor removes the equation by itself, and sends no picture.
+    editor.send('FetchEquationFallback', { text: typed })
+  }
   panel.content.append(page.frame, row(button('Apply', apply, { className: 'primary' })))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && askForEquation())
   editor.on('UpdateEquation', ({ text }) => {
-    tex = text
+    // What was typed and not applied stays, for the topic that is selected now.
+    if (typed !== shown) return
+    shown = typed = text
     page.globals().resetEquation?.(text)
   })
   page.on('EquationContent', ({ text }) => {
-    tex = text
+    typed = text
   })
   editor.on('UpdateEquationFallback', async ({ text, fallbackPNG }) => {
+    const topicIds = appliedTo
     const picture = await (await fetch(`data:image/png;base64,${fallbackPNG}`)).blob()
-    editor.send('SubmitEquation', { text, fallbackImageResourcePath: await document.addFile(picture, '.png') })
+    const equation = { text, fallbackImageResourcePath: await document.addFile(picture, '.png') }
+    if (topicIds.join() === selectedIds().join()) return editor.send('SubmitEquation', equation)
+    for (const id of topicIds) {
+      editor.send('SelectTopic', { id })
+      editor.send('SubmitEquation', equation)
+    }
   })
 }

@@ -4,7 +4,7 @@ import type { Host } from '../../host'
 import { askDialog } from '../../shell/dialogs'
 import { button, row } from '../../shell/elements'
 import { guarded } from '../../shell/messages'
-import { makePanel } from '../../shell/sidePanel'
+import { makePanel, type Panel } from '../../shell/sidePanel'
 import { makeSidePage, onOtherTopics } from './sidePage'
 
 const commands = [
@@ -17,7 +17,7 @@ const commands = [
 ] as const
 
 /** The note of the selected topic. Every change goes into the map at once. */
-export function offerNote(host: Host): void {
+export function offerNote(host: Host): Panel {
   const { editor, menus } = host
   const page = makeSidePage<NoteEvents, { NOTE: NotePage }>('Note', '/note.html', { withToken: false })
   const note = () => page.globals().NOTE
@@ -78,6 +78,7 @@ export function offerNote(host: Host): void {
     const entered = await askDialog('Link to', href)
     if (entered !== null) note()?.setHref(entered.trim())
   })
+  return panel
 }
 
 const htmlOf = ({ realHTML }: HostNotes) => realHTML?.content ?? ''

@@ -1,5 +1,5 @@
 import type { ListedTemplate, TemplatesInitMessage } from '../../../../src/pages/templates/templateList'
-import { mayLeave } from '../../files'
+import { mayLeave, selectOnceDrawn } from '../../files'
 import type { Host } from '../../host'
 import type { MapTexts } from '../../openDocument'
 import { post } from '../../server'
@@ -12,8 +12,9 @@ import { sidePageLanguage } from './sidePage'
 export function offerTemplates(host: Host): void {
   const start = guarded(async ({ name, path }: ListedTemplate) => {
     if (!(await mayLeave(host))) return
-    const file = await (await fetch(path)).blob()
-    host.document.show({ name, ...(await post<MapTexts>('/upload', file)) }, { isCreating: true })
+    const map = await post<MapTexts>('/upload', await (await fetch(path)).blob())
+    host.document.show({ name, ...map }, { isCreating: true })
+    selectOnceDrawn(host, JSON.parse(map.content))
     panel.hide()
   })
   const tileOf = (template: ListedTemplate) =>

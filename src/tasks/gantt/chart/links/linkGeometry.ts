@@ -37,8 +37,10 @@ export function getDependencyPoints(
   if (x1 === x2 && fromTask.top === toTask.top) return null
   const middle = Math.round((rowHeight - 2) / 2)
   const [y1, y2] = [fromTask.top + middle, toTask.top + middle]
+  // A line that doubles back to the first row stays inside the drawing.
+  const halfRow = Math.min(rowHeight / 2, y2 - 1)
   return {
-    lineCoords: getLineCoords(x1 + inward(fromStart) * OVERLAP, y1, x2, y2, fromStart, toStart, rowHeight / 2),
+    lineCoords: getLineCoords(x1 + inward(fromStart) * OVERLAP, y1, x2, y2, fromStart, toStart, halfRow),
     arrowCoords: getArrowCoords(x2 + inward(toStart) * OVERLAP, y2, toStart),
   }
 }

@@ -1,10 +1,11 @@
 import {
   ArrowShapeClass,
   BoundaryShapeClass,
+  BranchConnectionClass,
   RelationshipShapeClass,
   SummaryShapeClass,
   TopicShapeClass,
-} from '../../src/toolkit/vocabulary/shapeIds'
+} from '../../../src/toolkit/vocabulary/shapeIds'
 import {
   BraceMapStructureClass,
   FishboneStructureClass,
@@ -16,15 +17,24 @@ import {
   TimelineStructureClass,
   TreeChartStructureClass,
   TreeTableStructureClass,
-} from '../../src/toolkit/vocabulary/structureClasses'
+} from '../../../src/toolkit/vocabulary/structureClasses'
+
+type Caption = { readonly family: string; readonly name: string }
 
 /** What people call a structure or a shape, such as "Tree chart: branch aligned left". */
 export function captionOf(id: string): string {
+  const caption = findCaption(id)
+  if (!caption) throw new Error(`${id} has no name`)
+  return `${caption.family}: ${caption.name}`
+}
+
+/** Null for an id that is neither a structure's nor a shape's. */
+export function findCaption(id: string): Caption | null {
   for (const [family, idsByName] of Object.entries(families)) {
     const [name] = Object.entries(idsByName).find(([, each]) => each === id) ?? []
-    if (name) return `${family}: ${irregularNames.get(name) ?? wordsOf(name)}`
+    if (name) return { family, name: irregularNames.get(name) ?? wordsOf(name) }
   }
-  throw new Error(`${id} has no name`)
+  return null
 }
 
 const families: Readonly<Record<string, Readonly<Record<string, string>>>> = {
@@ -39,6 +49,7 @@ const families: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   Timeline: TimelineStructureClass,
   Grid: GridStructureClass,
   Topic: TopicShapeClass,
+  Branch: BranchConnectionClass,
   Boundary: BoundaryShapeClass,
   Summary: SummaryShapeClass,
   Relationship: RelationshipShapeClass,

@@ -1,0 +1,95 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from './openHost'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+})
+afterAll(() => host.close())
+
+const content = async () => String((await host.event('UpdateContentJson')).content)
+const press = (name: string) => host.page.getByRole('button', { name, exact: true }).click()
+
+/** Whether the browser asks before the page goes. The question is answered with yes. */
+async function asksBeforeLeaving(): Promise<boolean> {
+  let isAsked = false
+  host.page.once('dialog', () => {
+    isAsked = true
+  })
+  await host.page.reload()
+  return isAsked
+}
+
+async function typeTitle(id: string, title: string): Promise<void> {
+  await host.send('SelectTopic', { id })
+  await host.editor().locator('.sheet.active').focus()
+  await host.page.keyboard.press('F2')
+  await host.page.keyboard.type(title)
+}
+
+test('a title that is still being typed counts as a change, and a map that nobody touched does not', async () => {
+  await host.open('samples/plain')
+  await host.page.mouse.click(5, 300)
+  expect(await asksBeforeLeaving()).toBe(false)
+  await host.shown()
+  await typeTitle('plain-2', 'half')
+  expect(await asksBeforeLeaving()).toBe(true)
+})
+
+test('a map that gets co-edited keeps its unsaved changes, its place among the saved maps and its password', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.save('Diary', 'secret')
+  await typeTitle('plain-2', 'Monday')
+  await page.keyboard.press('Enter')
+  await expect.poll(content).toContain('Monday')
+
+  await host.menu('File', 'Co-edit…')
+  await press('Start')
+  await page.getByText('Others join at').waitFor()
+  await host.menu('File', 'Stop co-editing')
+  await page.getByText('Co-editing has ended.').waitFor()
+  await host.menu('File', 'New')
+  await page.getByText('This map has unsaved changes.').waitFor()
+  await press('Cancel')
+
+  await host.menu('File', 'Save')
+  await page.getByText('Saved as Diary').waitFor()
+  await host.menu('File', 'New')
+  await expect.poll(() => page.title()).toBe('Untitled')
+  await host.menu('File', 'Open…')
+  await press('Diary')
+  await page.getByLabel('This map needs its password').fill('secret')
+  await host.forgetEvents()
+  await page.keyboard.press('Enter')
+  await host.shown()
+  expect(await content()).toContain('Monday')
+
+  await host.menu('File', 'Save as…')
+  await page.getByLabel('Remove the password').check()
+  await press('Save')
+  await page.getByText('Saved as Diary').waitFor()
+  await host.open('maps/Diary')
+  expect(await content()).toContain('Monday')
+})
+
+test('an equation goes to the topic for which it was typed, also when another is selected at once', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.menu('Insert', 'Equation')
+  await host.page.frameLocator('iframe[title=Equation]').locator('#input').fill('x^2')
+  await press('Apply')
+  await host.send('SelectTopic', { id: 'plain-5' })
+  const pictures = host.editor().locator('[data-view-id^="topic-image:"]')
+  await expect
+    .poll(() => pictures.evaluateAll(all => all.map(each => each.getAttribute('data-view-id'))))
+    .toEqual(['topic-image:plain-2'])
+
+  await host.menu('Insert', 'Stickers')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.page.locator('#panel .tiles button').first().click()
+  await host.page.getByText('has taken the place of the equation').waitFor()
+  await host.page.locator('#status').getByRole('button', { name: 'Undo' }).click()
+  await expect.poll(content).toContain('x^2')
+  expect(host.errors).toEqual([])
+})

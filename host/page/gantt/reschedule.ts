@@ -1,0 +1,41 @@
+import { deserializeKorva } from '../../../src/document/content/documentTexts'
+import type { SheetView } from '../../../src/document/views/sheetView'
+import type { TaskPatch } from '../../../src/editing/content/tasks'
+import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
+import { TaskGraph } from '../../../src/tasks/graph/taskGraph'
+import type { Host } from '../host'
+import { asOneStep, sendPatches, timesOf } from './storeOperations'
+
+/**
+ * Moves all tasks to where a change of dependencies or of days off puts them. The page doesn't do so by itself: `send`
+ * tells it of the same `change`, with that topic selected, and all is one step to undo.
+ */
+export async function reschedule(
+  { editor, document }: Host,
+  topicId: string,
+  change: (sheet: SheetView) => SheetView,
+  send: () => void,
+): Promise<void> {
+  const { content, metadata } = await document.settled()
+  const map = await deserializeKorva(content, metadata)
+  const sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
+  if (!sheet) return
+
+  const changed = change(sheet)
+  const workingDaySettings = schedulingSettingsOf(changed)
+  // A new graph notes which stored times it has corrected.
+  const graph = TaskGraph.fromJson(
+    sheetToTaskJson(changed, () => []),
+    { workingDaySettings, ignoreCache: true },
+  )
+  const patches = new Map<string, TaskPatch>()
+  for (const { taskId } of graph.getInitializationCorrections()) {
+    const times = timesOf(graph, taskId)
+    if (times) patches.set(taskId, times)
+  }
+  asOneStep(editor, () => {
+    sendPatches(editor, patches)
+    editor.send('SelectTopic', { id: topicId })
+    send()
+  })
+}
