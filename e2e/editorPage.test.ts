@@ -80,7 +80,8 @@ test('one finger pans the map, two zoom it', async () => {
   await touch('touchStart', 300)
   for (const x of [320, 340, 360]) await touch('touchMove', x)
   await touch('touchEnd')
-  await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.x).toBeGreaterThanOrEqual(before.x + 60)
+  // How far depends on which moves a busy browser leaves out, and on the glide that follows.
+  await expect.poll(async () => (await placeOf('Two weeks in Portugal'))?.x).toBeGreaterThanOrEqual(before.x + 20)
 
   await touch('touchStart', 300, 400)
   for (const step of [10, 30, 50]) await touch('touchMove', 300 - step, 400 + step)

@@ -166,29 +166,25 @@ const withoutNewIds = (content: string): unknown =>
 test.each([
   ['with pauses', 1, 1],
   ['with hardly any', 2, 10],
-])(
-  'random commands %s keep the map sound, and undo takes them all back',
-  async (_, seed, pausesEvery) => {
-    await host.open('samples/elements')
-    const first = (await host.event('UpdateContentJson')).content as string
-    const steps = randomSteps(seed, 3)
-    await send(steps, pausesEvery, first)
+])('random commands %s keep the map sound, and undo takes them all back', async (_, seed, pausesEvery) => {
+  await host.open('samples/elements')
+  const first = (await host.event('UpdateContentJson')).content as string
+  const steps = randomSteps(seed, 3)
+  await send(steps, pausesEvery, first)
 
-    const editor = host.editor()
-    const pushes = () => editor.evaluate(() => (window as unknown as EditorWindow).pushes)
-    await editor.evaluate(count => {
-      const page = window as unknown as EditorWindow
-      page.disabled = []
-      for (let each = 0; each < count; each++) page.toReedchime('Undo')
-    }, steps.length)
-    // The list follows a change later than the content does.
-    await editor.waitForFunction(() => (window as unknown as EditorWindow).disabled.includes('Undo'))
+  const editor = host.editor()
+  const pushes = () => editor.evaluate(() => (window as unknown as EditorWindow).pushes)
+  await editor.evaluate(count => {
+    const page = window as unknown as EditorWindow
+    page.disabled = []
+    for (let each = 0; each < count; each++) page.toReedchime('Undo')
+  }, steps.length)
+  // The list follows a change later than the content does.
+  await editor.waitForFunction(() => (window as unknown as EditorWindow).disabled.includes('Undo'))
 
-    const contents = await pushes()
-    expect(contents.length).toBeGreaterThan(3)
-    for (const content of contents) expectSound(content)
-    expect(withoutNewIds(contents.at(-1) ?? '')).toEqual(withoutNewIds(first))
-    expect([...complaints, ...host.errors]).toEqual([])
-  },
-  180_000,
-)
+  const contents = await pushes()
+  expect(contents.length).toBeGreaterThan(3)
+  for (const content of contents) expectSound(content)
+  expect(withoutNewIds(contents.at(-1) ?? '')).toEqual(withoutNewIds(first))
+  expect([...complaints, ...host.errors]).toEqual([])
+})

@@ -178,21 +178,17 @@ const nonWorkingDay = (id: string, interval: number) => ({
 test.each([
   ['without a working day', [nonWorkingDay('r', 1)], false],
   ['with thousands of rules', Array.from({ length: 10_000 }, (_, index) => nonWorkingDay(`r${index}`, 2)), true],
-])(
-  'tasks all over time hang no calendar: one %s',
-  (_, rules, hasWorkingDays) => {
-    const content = { id: 'c', name: 'c', defaultWorkingDays: [1, 2, 3], rules }
-    const calendar = {
-      nonWorkingDaysSkipping: 'skip',
-      extensions: [{ provider: 'org.korva.ui.working-day-settings', content }],
-    }
-    const tasks = Array.from({ length: 10_000 }, (_, index) =>
-      task(`t${index}`, { progress: 0, start: 1 + index * 8e11, duration: 1e12 }),
-    )
-    const document = open(task('r', { progress: 0 }, ...tasks), calendar)
-    expect(topicIn(document, 't9999')?.taskDueDate !== null).toBe(hasWorkingDays)
-    // Writing reads each task by itself.
-    expect(serializeDocumentContent(document).content).toHaveLength(1)
-  },
-  20_000,
-)
+])('tasks all over time hang no calendar: one %s', (_, rules, hasWorkingDays) => {
+  const content = { id: 'c', name: 'c', defaultWorkingDays: [1, 2, 3], rules }
+  const calendar = {
+    nonWorkingDaysSkipping: 'skip',
+    extensions: [{ provider: 'org.korva.ui.working-day-settings', content }],
+  }
+  const tasks = Array.from({ length: 10_000 }, (_, index) =>
+    task(`t${index}`, { progress: 0, start: 1 + index * 8e11, duration: 1e12 }),
+  )
+  const document = open(task('r', { progress: 0 }, ...tasks), calendar)
+  expect(topicIn(document, 't9999')?.taskDueDate !== null).toBe(hasWorkingDays)
+  // Writing reads each task by itself.
+  expect(serializeDocumentContent(document).content).toHaveLength(1)
+})
