@@ -54,22 +54,28 @@ test('the page global `crumb` is the editor of the map that is shown', async () 
   await expect.poll(rootTitle).toBe('Central Topic')
 })
 
-test('a map that is too deep to be laid out keeps no host waiting, and is drawn after its next change', async () => {
-  const depth = 2000
-  const openings = Array.from(
-    { length: depth },
-    (_, level) => `{"id":"${level}","title":"Level ${level}","children":{"attached":[`,
-  )
-  const sheets = `[{"id":"deep","class":"sheet","rootTopic":${openings.join('')}${']}}'.repeat(depth)}}]`
+test('a map whose layout fails keeps no host waiting, and is drawn after its next change', async () => {
+  // No map is known to do this: here the platform refuses to compare the labels.
+  await host.editor().evaluate(() => {
+    const compare = Object.getOwnPropertyDescriptor(Intl.Collator.prototype, 'compare')!
+    const refuse = () => {
+      Object.defineProperty(Intl.Collator.prototype, 'compare', compare)
+      throw new Error('Refused')
+    }
+    Object.defineProperty(Intl.Collator.prototype, 'compare', { ...compare, get: refuse })
+  })
+  const rootTopic = { id: 'root', title: 'Labelled', labels: ['b', 'a'] }
   const failure = host.page.waitForEvent('console', log => log.text().startsWith('The sheet could not be laid out'))
   await host.forgetEvents()
-  await host.send('Init', { sheets, metadata: '{ "dataStructureVersion": "3" }' })
+  await host.send('Init', {
+    sheets: [{ id: 'sheet', class: 'sheet', labelSortOrder: 'auto', rootTopic }],
+    metadata: '{ "dataStructureVersion": "3" }',
+  })
   await failure
   await expect.poll(() => host.event('SheetFigurePending')).toEqual({ pending: false })
 
-  await host.send('SelectTopic', { id: '2' })
-  await host.send('Delete')
-  await expect.poll(() => placeOf('Level 1')).not.toBeNull()
+  await host.send('RenameSheet', { id: 'sheet', title: 'Changed' })
+  await expect.poll(() => placeOf('Labelled')).not.toBeNull()
 })
 
 test('one finger pans the map, two zoom it', async () => {

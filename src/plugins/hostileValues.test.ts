@@ -22,6 +22,14 @@ test.each(Object.values(InternalBranchConnectionClass))('a stored line class %s 
   expect(root?.viewAttributes.connectionShapeClass).toBe('org.korva.branchConnection.straight')
 })
 
+test('a summary whose stored shape is unknown is drawn as a curly brace', () => {
+  const summaryWith = (shapeClass: string) => {
+    const summaries = [{ id: 'summary', rangeStart: 0, rangeEnd: 0, topic: { id: 'sum' }, shapeClass }]
+    return layOut({ summaries }).summaryFigureBySummaryTopicId.get('sum')?.body
+  }
+  expect(summaryWith('org.korva.summaryShape.of-tomorrow')).toEqual(summaryWith('org.korva.summaryShape.curly'))
+})
+
 const hugeFrame = (fillPattern: string): Omit<TopicPatch, 'id'> => ({
   children: [{ id: 'a', imageSource: 'picture.png', imageWidth: 99_999, imageHeight: 99_999 }],
   boundaries: [
@@ -53,4 +61,11 @@ test.each<[string, Omit<TopicPatch, 'id'>]>([
 ])('a map with %s is laid out within sight', (_, root) => {
   const { bounds } = layOut(root)
   expect(Math.abs(bounds.x) + Math.abs(bounds.y) + bounds.width + bounds.height).toBeLessThan(1_000_000)
+})
+
+test('a branch of thousands of levels is drawn as far down as the call stack allows', () => {
+  let branch: TopicPatch = { id: 'last' }
+  for (let level = 3000; level > 1; level--) branch = { id: `level${level}`, children: [branch] }
+  const { topicFigureByTopicId } = layOut({ children: [branch] })
+  expect(topicFigureByTopicId.has('level900')).toBe(true)
 })

@@ -264,4 +264,24 @@ describe('walks', () => {
     expect(store.get('total', 'a2')).toBeUndefined()
     expect(store.get('total', 'b')).toBeUndefined()
   })
+
+  it('keep a branch that moved in a run that failed afterwards', () => {
+    const { store, run } = makeStore()
+    const layOut = (parent: string, fails = false) =>
+      run(() => {
+        store.set('source', 'parent', parent)
+        store.sweep()
+        for (const id of ['a', 'b']) {
+          store.visit('walk', id, () => {
+            if (store.get('source', 'parent') !== id) return
+            store.visit('walk', 'branch', () => void store.set('total', 'branch', () => 1))
+          })
+        }
+        if (fails) throw new Error('failed')
+      })
+    layOut('a')
+    expect(() => layOut('b', true)).toThrow('failed')
+    layOut('b')
+    expect(store.get('total', 'branch')).toBe(1)
+  })
 })

@@ -131,6 +131,8 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const restart = (): void => {
+    // What the run has met may be in a walk that the next one skips.
+    doubtful = doubtful.filter(member => member.run !== run)
     run += 1
     formerTopLevel = isFlushed ? topLevel : [...formerTopLevel, ...topLevel]
     topLevel = []

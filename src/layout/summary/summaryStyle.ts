@@ -77,7 +77,13 @@ const NOT_HAND_DRAWN: SummaryViewAttributes['bodyLineHandDrawnConfig'] = {}
 
 const viewRules: PropertyRules<SummaryContext, 'viewAttributes', SummaryViewAttributes> = {
   isOutOfScope: ({ parentTopicFigure }) => parentTopicFigure().viewAttributes.isOutOfScope,
-  bodyShapeClass: ({ summaryFigure }) => summaryFigure.computedStyle.shapeClass,
+  bodyShapeClass: ({ summaryFigure, extensions }) => {
+    const { shapeClass } = summaryFigure.computedStyle
+    // Without a shape the summary topic would lie on its parent.
+    return extensions.registeredSummaryBodyShapeClasses?.includes(shapeClass)
+      ? shapeClass
+      : DEFAULT_SUMMARY_STYLE.shapeClass
+  },
   availableBodyShapeClasses: ({ extensions }) => extensions.registeredSummaryBodyShapeClasses ?? NONE,
   bodyLineWidth: ({ summaryFigure }) => requiredNumberOf(summaryFigure.computedStyle.lineWidth),
   bodyLineColor: ({ summaryFigure }) => requiredColorOf(summaryFigure.computedStyle.lineColor),

@@ -30,6 +30,13 @@ import type { TopicModelAttributes } from '../../figures/topicFigure'
 import { attributedTitleOf } from '../../style/text/titleStyle'
 import { makeModelAttributes } from './modelAttributeRecord'
 
+/**
+ * The map ends at this level, whatever the document holds below: every level takes a part of the call stack, and if that
+ * overflowed, nothing at all would be drawn.
+ */
+const DEEPEST_LEVEL = 1000
+const NOTHING_BELOW: Partial<TopicElement> = {}
+
 type ModelContext = Pick<RunContext, 'input' | 'sheetFigure'> & { readonly topicId: string }
 
 /**
@@ -49,9 +56,10 @@ export function topicModelAttributesFromTopic(context: ModelContext): TopicModel
     depthLevel: (parent?.depthLevel ?? 0) + 1,
   }
   const parentZoneId = zoneIdOf(repository, topicId)
-  const childrenTopics = element.children ?? NONE
-  const summaryTopics = element.summaries ?? NONE
-  const calloutId = element.callout ?? null
+  const branch: Partial<TopicElement> = place.depthLevel < DEEPEST_LEVEL ? element : NOTHING_BELOW
+  const childrenTopics = branch.children ?? NONE
+  const summaryTopics = branch.summaries ?? NONE
+  const calloutId = branch.callout ?? null
   const placeholders = placeholderChildrenOf(context)
   const { classes, primaryClass, levelClass, effectiveClass } = classesOf(context, element, place)
   return makeModelAttributes(element, taskIndexOf(repository, topicId), {
@@ -72,7 +80,7 @@ export function topicModelAttributesFromTopic(context: ModelContext): TopicModel
     notesDisplay: element.notesDisplay ?? topicNotesDisplay,
     numberingIndex: numberingIndexOf(repository, topicId),
     childrenTopics,
-    boundaries: element.boundaries ?? NONE,
+    boundaries: branch.boundaries ?? NONE,
     summaryTopics,
     calloutId,
     placeholderChildrenTopics: placeholders,
