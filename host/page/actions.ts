@@ -15,7 +15,7 @@ const actions = {
   DeleteTopicNodeOnly: ['Delete, keep subtopics'],
   StartEditingTitle: ['Edit title', 'F2'],
   SelectAll: ['Select all', 'Ctrl+A'],
-  DeselectAll: ['Select nothing', 'Esc'],
+  DeselectAll: ['Select nothing'],
   Fold: ['Fold'],
   Unfold: ['Unfold'],
   CopyStyle: ['Copy style'],

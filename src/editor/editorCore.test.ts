@@ -103,6 +103,22 @@ describe('sheets', () => {
     expect(page.titles()).toEqual(['A'])
   })
 
+  test('what another person deletes is selected no longer', async () => {
+    const page = await openDocument('A')
+    const { $doc, getCurrentSheetState } = page.editor()
+    const { $sheet, $selection } = getCurrentSheetState()
+    const sheet = $sheet.value
+    const [kept, gone] = [sheet.Topic(), sheet.Topic()]
+    $doc.next(sheet.rootTopic.asMutable().addChildren([kept, gone]).commit().ownerDocument)
+    const deleteOne = (id: string) =>
+      $doc.next($doc.value.query({ id })!.asTopic()!.asRemovable()!.remove().ownerDocument)
+    $selection.next({ kind: 'topics', topics: [kept.id, gone.id] })
+    deleteOne(gone.id)
+    expect($selection.value).toEqual({ kind: 'topics', topics: [kept.id], noReveal: true })
+    deleteOne(kept.id)
+    expect($selection.value).toBeNull()
+  })
+
   test('a new one is last, shown, and one step to take back', async () => {
     const page = await openDocument('A', 'B')
     page.command('CreateSheet', { title: 'Plan' })

@@ -86,5 +86,8 @@ export function makeHostEntry(
     ...makePrintCommands(send),
   }
   const dispatch = makeDispatcher(commands, () => currentEditor() !== null)
-  return dispatch
+  return (name, payload) => {
+    currentEditor()?.closeOverdueStep()
+    dispatch(name, payload)
+  }
 }

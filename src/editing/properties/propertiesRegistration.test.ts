@@ -91,9 +91,15 @@ test('a write keeps the edit before it, which the figure does not show yet', () 
     ['topicX', 40],
     ['topicY', 50],
     ['topicFontSize', 30],
+    ['topicTextDecorationUnderline', true],
+    ['topicTextDecorationLineThrough', true],
   ] as const
   const after = steps.reduce((each, [key, value]) => written(key, value, each, { sheetFigure }), { ...context, sheet })
-  expect(storedOf(after, 'a')).toMatchObject({ position: { x: 40, y: 50 }, attributedTitle: [{ text: 'new' }] })
+  expect(storedOf(after, 'a')).toMatchObject({
+    position: { x: 40, y: 50 },
+    textDecoration: 'line-through underline',
+    attributedTitle: [{ text: 'new' }],
+  })
 })
 
 describe('while a title is edited', () => {

@@ -7,6 +7,7 @@ import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
 import { isTopicUnselectable } from '../context/lockedObjects'
 import { plainTopicsOf, topicsOrGridCellsOf } from '../context/selections'
+import { topicOf } from '../context/sheetChanges'
 
 export type DirectionOption = { readonly direction?: LinearGrowthDirection }
 
@@ -17,7 +18,8 @@ export const makeExecutorForNavigatingBetweenTopics: ExecutorFactory<void, Direc
   if (!sheetFigure || !direction || start === undefined) return null
   return () => {
     const found = topicInDirection(sheetFigure, start, direction)
-    return found === null || isTopicUnselectable(found, lockedObjects) ? context : selecting(context, [found])
+    const canSelect = found !== null && isThere(found, context) && !isTopicUnselectable(found, lockedObjects)
+    return canSelect ? selecting(context, [found]) : context
   }
 }
 
@@ -30,10 +32,13 @@ export const makeExecutorForExtendingTopicSelectionByDirection: ExecutorFactory<
   if (context.editSession || !topics || !sheetFigure || !direction) return null
   return () => {
     const found = topicInDirection(sheetFigure, topics.at(-1)!, direction)
-    if (found === null) return context
+    if (found === null || !isThere(found, context)) return context
     return selecting(context, topics.includes(found) ? topics.slice(0, -1) : [...topics, found])
   }
 }
+
+/** The figure still shows what was deleted a moment ago. */
+const isThere = (topicId: string, { sheet }: EditContext) => topicOf(sheet, topicId) !== null
 
 function selecting(context: EditContext, topics: readonly string[]): EditContext {
   return { ...context, selection: { kind: 'topics', topics }, pointerTarget: null }

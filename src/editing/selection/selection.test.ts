@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { makeTestLayout } from '../../layout/sheet/layoutOnce.fixture'
 import { makeDefaultLayoutExtensions } from '../../plugins/defaultLayoutExtensions'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
-import { contextOf, run, sketchAfter, sketchOf } from '../context/sketch.fixture'
+import { contextOf, optionsFor, run, sketchAfter, sketchOf } from '../context/sketch.fixture'
 import {
   makeExecutorForExtendingTopicSelectionByDirection as extend,
   makeExecutorForNavigatingBetweenTopics as navigate,
@@ -30,6 +30,11 @@ test('navigation never lands on a topic that is out of scope', () => {
   const { sheet } = contextOf('root(~f ~g)')
   const { layOut } = makeTestLayout([makeDefaultLayoutExtensions()])
   expect(topicInDirection(layOut({ sheet, hiddenFloatingTopics: ['f'] }), 'root', 'down')).toBe('g')
+})
+
+test.each([navigate, extend])('a topic that was deleted a moment ago, but still shows, is not selected', step => {
+  const { sheetFigure } = optionsFor(contextOf('root(a* b)'))
+  expect(sketchAfter(step, 'root(a*)', { direction: 'down', sheetFigure })).toBe('root(a*)')
 })
 
 test('extending the selection goes on from its last topic, and shrinks it on the way back', () => {

@@ -16,7 +16,9 @@ import type { TitleEditTarget } from './titleEditTarget'
 /** A topic needs no figure to be opened: one that was just inserted has none yet. */
 export const topicTitleEditTarget: TitleEditTarget<string, TopicView> = {
   editSessionSource: 'topic-title',
-  getTargetIdFromEditTarget: target => (target.kind === 'topic' ? target.id : null),
+  // A selected topic is resized at its sides, but a double click opens it there too.
+  getTargetIdFromEditTarget: target =>
+    target.kind === 'topic' ? target.id : target.kind === 'topic-resize-handle' ? target.topicId : null,
   getTargetIdFromEditSession: session => (session.source === 'topic-title' ? session.topicId : null),
   getSelectionTargets: selection => (selection.kind === 'topics' ? selection.topics : []),
   getTargetModel: (id, { sheet }) => sheet.query({ id })?.asTopic() ?? null,

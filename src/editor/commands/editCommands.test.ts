@@ -278,6 +278,13 @@ describe('taps', () => {
     expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
   })
 
+  test('on something that then changes, such as a fold button, are none on the blank map', async () => {
+    const page = await openWithView()
+    page.point('reach', { kind: 'fold-button', topicId: 'a' })
+    page.point('singleTap', null)
+    expect(page.payloadsOf('OnTapBlankArea')).toEqual([])
+  })
+
   test('open a menu again after a to-do was ticked', async () => {
     const page = await openWithView()
     $pendingTopicTask.next({ topicId: 'a', checked: true })

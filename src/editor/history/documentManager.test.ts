@@ -72,6 +72,22 @@ describe('steps of the history', () => {
     expect(walkThroughHistory()).toBe('a start | a c')
   })
 
+  test('a step that is over ends before the next edit, even while its timer waits', () => {
+    const edit = (title: string, duration: number) => {
+      manager.closeOverdueStep()
+      play(title)
+      // Time passes, but no timer runs.
+      clock += duration
+    }
+    let clock = performance.now()
+    vi.spyOn(performance, 'now').mockImplementation(() => clock)
+    edit('a', 30)
+    edit('b', 3)
+    edit('c', 30)
+    vi.mocked(performance.now).mockRestore()
+    expect(walkThroughHistory()).toBe('a start | a c')
+  })
+
   test('an open step can be closed at once', () => {
     play('a')
     manager.flushMultistepChange()

@@ -21,6 +21,11 @@ export type DocumentManager = {
   makeRedoHandler(): (() => void) | null
   /** Ends the step that still takes changes in, so that the next change begins a new one. */
   flushMultistepChange(): void
+  /**
+   * To be called before each thing that the person or the host does. The end of a step is a timer, and on a busy page
+   * timers wait behind the keys: undo would take back several edits at once.
+   */
+  closeOverdueStep(): void
   /** Changes go into the last step until `enableUndoStack`. A switch, not a count. */
   disableUndoStack(): void
   enableUndoStack(): void
@@ -49,6 +54,7 @@ export function makeDocumentManager(
   const $historyHead = publisher(firstEntry(document))
   let shared: SharedHistory | null = null
   let openStep: ReturnType<typeof setTimeout> | null = null
+  let timeOfLastChange = 0
   let isSquashing = false
   let isDisabled = false
   let skips = 0
@@ -68,6 +74,7 @@ export function makeDocumentManager(
       replaceHead(changed)
     }
     openStep = setTimeout(closeStep, coalescingWindow)
+    timeOfLastChange = performance.now()
   }
 
   function appendStep(changed: Document): void {
@@ -129,6 +136,9 @@ export function makeDocumentManager(
     makeUndoHandler: () => (canUndo() ? () => moveTo('previous', 'undo') : null),
     makeRedoHandler: () => (canRedo() ? () => moveTo('next', 'redo') : null),
     flushMultistepChange: closeStep,
+    closeOverdueStep() {
+      if (performance.now() - timeOfLastChange >= coalescingWindow) closeStep()
+    },
     disableUndoStack() {
       isDisabled = true
     },

@@ -31,6 +31,7 @@ const CONTEXT_MENU_HEIGHT = 60
 /** Tells the host where to open its menus, and when to close them. `beforeMenu` runs at every single tap. */
 export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage, beforeMenu: () => void): Subscription {
   const { send } = page
+  let pressedTarget: PointerTarget | null = null
 
   function route(request: PointerRequest, target: PointerTarget | null): void {
     if (didRichLinkOverlayConsume(request) || didDoubleTapOpenTopicLinkPreview(request)) return
@@ -39,7 +40,8 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
       if (request.kind === 'singleTap') send('OnTapInMultiSelectionMode', {})
     } else if (request.kind === 'singleTap') {
       if (target) tapView(target, request)
-      else tapBlankArea(request)
+      // What the tap has done, such as folding a branch, may have cleared the target.
+      else if (!pressedTarget) tapBlankArea(request)
     } else if (request.kind === 'doubleTap' && !(target && $editable.value)) page.fitMapToViewport()
   }
 
@@ -69,9 +71,12 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
       state.$disabledActionsSignal.next()
       if (!isPointerTargetLocked(target, locks)) route(request, target)
     })
-  // A ticked box keeps the menu of its own tap shut, not that of the next one.
   subscription.add(
-    state.$editRequest.pipe(filter(({ kind }) => kind === 'reach')).subscribe(() => $pendingTopicTask.next(null)),
+    state.$editRequest.pipe(filter(({ kind }) => kind === 'reach')).subscribe(() => {
+      pressedTarget = state.$pointerTarget.value
+      // A ticked box keeps the menu of its own tap shut, not that of the next one.
+      $pendingTopicTask.next(null)
+    }),
   )
   return subscription
 }

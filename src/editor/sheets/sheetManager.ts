@@ -1,7 +1,7 @@
 import type { Document } from '../../document/views/document'
 import type { SheetView } from '../../document/views/sheetView'
 import { type Publisher, publisher } from '../../toolkit/streams/streams'
-import { makeSheetState, type SheetState } from './sheetState'
+import { makeSheetState, replaceSheet, type SheetState } from './sheetState'
 
 /** The sheets of the shown document, with the state of each that was ever needed. */
 export type SheetManager = {
@@ -50,7 +50,7 @@ export function makeSheetManager(document: Document): SheetManager {
       for (const sheet of sheets) {
         const state = states.get(sheet.id)
         // A sheet that didn't change must be handed on too: an edit of its old view would bring the old document back.
-        if (state && state.$sheet.value.ownerDocument !== document) state.$sheet.next(sheet)
+        if (state && state.$sheet.value.ownerDocument !== document) replaceSheet(state, sheet)
       }
     },
 

@@ -2,6 +2,7 @@ import type { Subject } from 'rxjs'
 import type { SheetView } from '../../document/views/sheetView'
 import type { EditContext, EditSession, PointerTarget, Selection } from '../../editing/context/editContext'
 import type { EditRequest } from '../../editing/context/editRequest'
+import { validSelectionForSheet } from '../../editing/selection/settingSelection'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { Point } from '../../toolkit/geometry/point'
 import { deepCompare, type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
@@ -95,6 +96,14 @@ export function updatePartialSheetState(
   pushChange(state.$selection, context.selection)
   pushChange(state.$pointerTarget, context.pointerTarget)
   pushChange(state.$editSession, context.editSession)
+}
+
+/** Gives the state a sheet that was changed elsewhere. What is gone from it is selected no longer. */
+export function replaceSheet({ $sheet, $selection }: SheetState, sheet: SheetView): void {
+  $sheet.next(sheet)
+  const selection = $selection.value && validSelectionForSheet($selection.value, sheet)
+  // Without scrolling to what is left: nobody asked for that.
+  if (!deepCompare($selection.value, selection)) $selection.next(selection && { ...selection, noReveal: true })
 }
 
 /** Equal revisions mean equal content. */

@@ -5,7 +5,7 @@ import { fernwingLang } from '../../themes/texts/languages'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { $renderCommentThreads } from '../collaboration/coEditingState'
 import { getEditRequestHandler } from '../modes/chainsOfMode'
-import { $lockedObjects, $shouldShowGuideline } from '../pageState'
+import { $lockedObjects, $shouldShowGuideline, currentEditor } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
 import { getSheetStateValue, type SheetState, updatePartialSheetState } from '../sheets/sheetState'
 import type { LayoutTools } from './layout/layoutTools'
@@ -17,6 +17,7 @@ export function handleEditRequests(
   tools: LayoutTools,
 ): Subscription {
   return state.$editRequest.subscribe(request => {
+    currentEditor()?.closeOverdueStep()
     const context = { ...getSheetStateValue(state), pointerTarget: state.$pointerTarget.value }
     const metrics = shownMetrics()
     const options: CommentOptions = {

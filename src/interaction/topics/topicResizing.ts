@@ -4,11 +4,11 @@ import { plainTopicsOf } from '../../editing/context/selections'
 import { resizeTopic } from '../../editing/dragging/resizedTopics'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { transposerForSide } from '../../layout/queries/growthDirections'
-import { absoluteOutlineBoundsOfTopicNode } from '../../layout/queries/topicsInRect'
+import { absoluteOutlineBoundsOfTopicNode, topicNodesIntersectingWithRect } from '../../layout/queries/topicsInRect'
 import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
 import { dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
-import type { HitTester } from '../handling/hitTesting'
+import type { HitTester, HitTestInput } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 
@@ -19,16 +19,29 @@ type Edge = 'left' | 'right'
 /** `tolerance` is by how much the pointer may miss an edge sideways, in content units. */
 export function makeHitTesterForTopicResizeHandle(tolerance?: number): HitTester {
   return {
-    testOthers({ input, point, sheetFigure, zoomScale, options }) {
+    testOthers(hit) {
+      const { input, point, sheetFigure, zoomScale, options } = hit
       for (const id of plainTopicsOf(input.selection) ?? []) {
         const figure = sheetFigure.topicFigureByTopicId.get(id)
         if (!figure || figure.viewAttributes.isOutOfScope) continue
         const target = hitTestTopicResizeHandle(point, figure, zoomScale, tolerance)
-        if (target && !isTopicLocked(id, options.lockedObjects)) return target
+        if (target && !isTopicLocked(id, options.lockedObjects) && !isMeantForTopic(hit, figure)) return target
       }
       return null
     },
   }
+}
+
+/**
+ * On a topic, its own or the next, only what is close to the edge is the handle's: a short topic that is selected could
+ * neither be dragged nor tapped otherwise. A mouse has more room there, as a fold button often covers the outer side.
+ */
+function isMeantForTopic({ point, pointerType, sheetFigure }: HitTestInput, resized: TopicFigure): boolean {
+  const { x, width } = absoluteOutlineBoundsOfTopicNode(resized)
+  const distance = Math.min(Math.abs(point.x - x), Math.abs(point.x - x - width))
+  if (distance <= Math.min(pointerType === 'mouse' ? 8 : 2, width / 6)) return false
+  const spot = rectCenteredAt(point, { width: 1, height: 1 })
+  return !topicNodesIntersectingWithRect(spot, sheetFigure).next().done
 }
 
 export function hitTestTopicResizeHandle(

@@ -40,8 +40,15 @@ export function makeTitleTextAttributeWriter<Figure, Value>(
     return (value, context, { typingAttributes, applyTextAttributes, isViewingTextSession }) => {
       const { sheet, editSession } = context
       const isEditing = editSession?.kind === 'text-edit' && editSession.source === `${owner}-title`
-      const changeOfRuns = (figure: Figure) => (run: TextAttributes) =>
-        textAttributesFromStyle(styleOf(value, figure, run) ?? {})
+      // The figure may still show the title without the line under or through it that was set a moment ago.
+      const decorationOf = (figure: Figure) => {
+        const { textDecoration } = titledElementOf(sheet, kind.idOf(figure)) ?? {}
+        return textDecoration ? textAttributesFromStyle({ textDecoration }) : {}
+      }
+      const changeOfRuns = (figure: Figure) => {
+        const decoration = decorationOf(figure)
+        return (run: TextAttributes) => textAttributesFromStyle(styleOf(value, figure, { ...decoration, ...run }) ?? {})
+      }
 
       if (isEditing && applyTextAttributes) {
         for (const figure of figures) applyTextAttributes(changeOfRuns(figure))
@@ -62,7 +69,7 @@ export function makeTitleTextAttributeWriter<Figure, Value>(
       }
 
       return withAttributes(context, kind, figures, figure => {
-        const style = styleOf(value, figure, typingAttributes ?? {})
+        const style = styleOf(value, figure, { ...decorationOf(figure), ...typingAttributes })
         if (!style) return null
         const { title, runs } = storedTitleOf(sheet, kind.idOf(figure))
         const changed = applySpanAttributes(runs, textAttributesFromStyle(style), changeOfRuns(figure))
@@ -75,8 +82,12 @@ export function makeTitleTextAttributeWriter<Figure, Value>(
 
 /** From the sheet: the figure may still show the title before the last edit. */
 function storedTitleOf(sheet: SheetView, id: string) {
-  const found = sheet.query({ id })
-  const element = found?.asTopic() ?? found?.asBoundary() ?? found?.asRelationship() ?? found?.asZone()
+  const element = titledElementOf(sheet, id)
   const title = element?.title ?? null
   return { title, runs: textSpansForTitle(element?.attributedTitle ?? [], title).map(textAttributesFromTitleView) }
+}
+
+function titledElementOf(sheet: SheetView, id: string) {
+  const found = sheet.query({ id })
+  return found?.asTopic() ?? found?.asBoundary() ?? found?.asRelationship() ?? found?.asZone()
 }

@@ -91,6 +91,33 @@ describe('the width of a topic', () => {
     expect(Math.abs(otherEdgeOf(hand.boundsOf('f')) - otherEdgeOf(before))).toBeLessThan(3)
   })
 
+  test.each(['mouse', 'touch'] as const)('leaves a short topic free to be dragged by %s', pointerType => {
+    const hand = handOn('r(a* b)')
+    const { width } = hand.boundsOf('a')
+    hand.drag(translate(leftMiddleOf(hand.boundsOf('a')), width / 4, 0), FAR, { pointerType })
+    expect(hand.sketch()).toBe('r(b ~a*)')
+    hand.drag(translate(rightMiddleOf(hand.boundsOf('a')), -width / 4, 0), centerOf(hand.boundsOf('b')), {
+      pointerType,
+    })
+    expect(hand.sketch()).toBe('r(a* b)')
+  })
+
+  test('can be dragged by a mouse beside a fold button, where a double click still opens the title', () => {
+    const hand = handOn('r(a*(b))')
+    const besideButton = () => translate(rightMiddleOf(hand.boundsOf('a')), -6, 0)
+    hand.drag(besideButton(), translate(besideButton(), 60, 0))
+    expect(hand.stored('a').customWidth).toBeGreaterThan(60)
+    hand.click(besideButton())
+    hand.act(['doubleTap'], besideButton())
+    expect(hand.context().editSession).toMatchObject({ source: 'topic-title', topicId: 'a' })
+  })
+
+  test('leaves the next cell of a table to the presses on that', () => {
+    const hand = handOn(contextOf('r(a*(b))', { r: { structureClass: 'org.korva.ui.treetable' } }))
+    hand.click(translate(leftMiddleOf(hand.boundsOf('b')), 12, 0))
+    expect(hand.sketch()).toBe('r(a(b*))')
+  })
+
   test('has no handle while somebody else holds the topic', () => {
     const hand = handOn('r(a*)', { lockedObjects: [{ kind: 'topic', id: 'a' }] })
     hand.drag(rightMiddleOf(hand.boundsOf('a')), FAR)
