@@ -19,10 +19,13 @@ export const indexContent = (content: readonly unknown[]): IndexedContent => ind
 export function editBetween(before: IndexedContent, after: IndexedContent): ContentEdit {
   const values: ContentEdit['values'][number][] = []
   const placements: ContentEdit['placements'][number][] = []
-  for (const { id, node, index, siblings } of after.values()) {
+  for (const { id, node, parent, index, siblings } of after.values()) {
+    // What is the very same JSON on both sides holds no change, and its lists none either.
     const former = before.get(id)
-    if (former) for (const change of ownValueChanges(former.node, node)) values.push({ ...change, id })
-    if (index > 0) continue
+    if (former && former.node !== node) {
+      for (const change of ownValueChanges(former.node, node)) values.push({ ...change, id })
+    }
+    if (index > 0 || (parent && before.get(parent.id)?.node === parent.node)) continue
     for (const element of newcomersAmong(siblings, before)) {
       placements.push({ kind: before.has(element.id) ? 'moved' : 'added', element })
     }

@@ -36,7 +36,7 @@ export function repairsOfDoubledIds(main: MainDocument): readonly Repair[] {
   if (doubles.length === 0) return []
   const repairs: Repair[] = doubles.map(({ node }) => ({ element: node, key: 'id', value: idFromIdentity(node) }))
 
-  // What names a doubled id means the element that stands nearest: for a summary beside it, else in its sheet.
+  // What names a doubled id means the element in its own sheet.
   const doublesById = new Map<unknown, SharedElement[]>()
   for (const double of doubles) doublesById.set(double.id, [...(doublesById.get(double.id) ?? []), double])
   function meantBy(id: unknown, isNear: (element: SharedElement) => boolean): unknown {
@@ -45,9 +45,8 @@ export function repairsOfDoubledIds(main: MainDocument): readonly Repair[] {
     return double && first && !isNear(first) ? idFromIdentity(double.node) : id
   }
   for (const element of main.elements()) {
-    const { node, slot, parent } = element
-    const isNear = (other: SharedElement) =>
-      slot === 'summaries' ? other.parent === parent && other.slot === 'summary' : sheetOf(other) === sheetOf(element)
+    const { node, slot } = element
+    const isNear = (other: SharedElement) => sheetOf(other) === sheetOf(element)
     for (const key of referenceKeys.get(slot) ?? []) {
       const named = jsonOf(node.get(key))
       const ids = Array.isArray(named) ? listOf(named) : [named]
@@ -56,24 +55,43 @@ export function repairsOfDoubledIds(main: MainDocument): readonly Repair[] {
       repairs.push({ element: node, key, value: Array.isArray(named) ? meant : meant[0] })
     }
   }
-  return [...repairs, ...repairsOfSharedSummaryTopics(doubles)]
+  return repairs
 }
 
 const referenceKeys = new Map([
   ['content', ['arrangeableLayerOrder']],
-  ['summaries', ['topicId']],
   ['relationships', ['end1Id', 'end2Id']],
   ['zones', ['items']],
 ])
 
-/** A summary that is doubled in its own list takes the double of its topic: no two may name the same. */
-function repairsOfSharedSummaryTopics(doubles: readonly SharedElement[]): readonly Repair[] {
-  const freeTopics = doubles.filter(({ slot }) => slot === 'summary')
-  return doubles.flatMap(({ id, node, parent, slot, siblings, index }) => {
-    if (slot !== 'summaries' || siblings.findIndex(sibling => sibling.id === id) === index) return []
-    const position = freeTopics.findIndex(topic => topic.parent === parent && topic.id === node.get('topicId'))
-    const [topic] = position < 0 ? [] : freeTopics.splice(position, 1)
-    return topic ? { element: node, key: 'topicId', value: idFromIdentity(topic.node) } : []
+/**
+ * Readers refuse a topic that two summaries name, and drop one that none names with all that it holds. So copies of
+ * summaries and of their topics are paired anew; a summary that is one too many names nothing, and is dropped.
+ */
+export function repairsOfSummaryTopics(main: MainDocument): readonly Repair[] {
+  const topicsByParent = new Map<SharedElement | null, SharedElement[]>()
+  for (const element of main.elements()) {
+    const { slot, parent } = element
+    if (slot === 'summary') topicsByParent.set(parent, [...(topicsByParent.get(parent) ?? []), element])
+  }
+  return main.elements().flatMap(({ slot, parent, siblings, index }) => {
+    if (slot !== 'summaries' || index > 0) return []
+    const topics = topicsByParent.get(parent) ?? []
+    const topicIdOf = ({ node }: SharedElement) => node.get('topicId')
+    const free = new Set(topics)
+    const taken = new Map<SharedElement, SharedElement>()
+    function takeFirst(summary: SharedElement, isWanted: (topic: SharedElement) => boolean): void {
+      const topic = [...free].find(isWanted)
+      if (topic && free.delete(topic)) taken.set(summary, topic)
+    }
+    for (const summary of siblings) takeFirst(summary, ({ id }) => id === topicIdOf(summary))
+    const rivals = siblings.filter(each => !taken.has(each) && topics.some(({ id }) => id === topicIdOf(each)))
+    for (const rival of rivals) takeFirst(rival, () => true)
+    return [...taken.keys(), ...rivals.filter(rival => !taken.has(rival))].flatMap(summary => {
+      const topic = taken.get(summary)
+      const value = topic && main.index().get(topic.id) === topic ? topic.id : idFromIdentity((topic ?? summary).node)
+      return value === topicIdOf(summary) ? [] : { element: summary.node, key: 'topicId', value }
+    })
   })
 }
 

@@ -6,7 +6,13 @@ import { editBetween, indexContent } from '../binding/contentEdit'
 import { makeListsFor, writeEdit } from '../binding/editWriting'
 import { ensureListAt } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
-import { jsonWithRepairs, repairsOfDoubledIds, repairsOfRanges, writeRepairs } from '../binding/repairs'
+import {
+  jsonWithRepairs,
+  repairsOfDoubledIds,
+  repairsOfRanges,
+  repairsOfSummaryTopics,
+  writeRepairs,
+} from '../binding/repairs'
 import { type DocumentJson, jsonOf, sharedMetadataOf } from '../binding/sharedJson'
 import { UNTRACKED_ORIGIN } from './origins'
 import { makeVersionReader, type VersionReader } from './versionReader'
@@ -24,7 +30,7 @@ export function readWithRepairs(
   canWrite: boolean,
 ): { readonly document: Document; readonly hasChangedIds: boolean } {
   const idRepairs = repairsOfDoubledIds(main)
-  const repairs = [...idRepairs, ...repairsOfRanges(main)]
+  const repairs = [...idRepairs, ...repairsOfSummaryTopics(main), ...repairsOfRanges(main)]
   const isWritten = canWrite && repairs.length > 0
   if (isWritten) main.shared.transact(() => writeRepairs(repairs), UNTRACKED_ORIGIN)
   const json = repairs.length > 0 && !isWritten ? jsonWithRepairs(main.shared, repairs) : main.json()

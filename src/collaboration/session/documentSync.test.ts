@@ -4,8 +4,10 @@ import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { Document } from '../../document/views/document'
 import { deleteSheet, duplicateSheet, moveSheet } from '../../editing/sheetOperations'
 import { patchBetween } from '../assistant/patchBetween'
+import { listAt } from '../binding/elements'
+import { makeMainDocument } from '../binding/mainDocument'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
-import { fillMainDocument, readMainDocument, sharedMetadataOf } from '../binding/sharedJson'
+import { fillMainDocument, insertIntoSharedList, readMainDocument, sharedMetadataOf } from '../binding/sharedJson'
 import {
   add,
   change,
@@ -145,6 +147,14 @@ describe('edits that cross', () => {
     expect(agreed()).toBe('r(b(a(X(y))))')
   })
 
+  test('a summary that was doubled without its topic stays once', () => {
+    const { server, agreed } = teamOn('r(a {0-0}sum)')
+    const main = makeMainDocument(server)
+    const summary = main.elements().find(({ slot }) => slot === 'summaries')!
+    insertIntoSharedList(listAt(server, summary)!, 1, main.jsonOf(summary.node))
+    expect(agreed()).toBe('r(a {0-0}sum)')
+  })
+
   const twoSheets = () => duplicateSheet(documentOf('r(a b) a>b'), 'sheet', text => text)!.ownerDocument
 
   test('the file keeps its sheets when each deletes one of the last two', () => {
@@ -251,6 +261,30 @@ describe('undo', () => {
     ann.edit(rename('b', 'B'))
     ann.history().undo()
     expect(ann.sketch()).toBe('r(A b)')
+  })
+
+  test('brings back for good what a colleague moves the parent of at that moment', () => {
+    const { ann, bob, agreed } = teamOn('r(a(x) b)')
+    ann.write(rename('a', 'A'), remove('x'))
+    agreed()
+    ann.history().undo()
+    ann.history().undo()
+    bob.write(move('a', 'b'))
+    expect(agreed()).toBe('r(b(a(x)))')
+  })
+
+  test('passes over what a colleague has moved away', () => {
+    const { ann, bob, agreed } = teamOn('r(p(a(z)) b)')
+    ann.write(rename('a', 'A'), remove('p'))
+    ann.history().undo()
+    ann.write(rename('a', 'B'))
+    agreed()
+    ann.history().undo()
+    ann.write(rename('z', 'Z'))
+    bob.write(add('x', 'r'), move('p', 'r'))
+    agreed()
+    ann.history().undo()
+    expect(agreed()).toBe('r(b x p(A(Z)))')
   })
 
   test('is not taken for a burial', () => {

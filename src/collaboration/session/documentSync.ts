@@ -13,7 +13,7 @@ import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN, UNTRACKED_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
-import { assistantStepsOf, makeUndoManager, undoLastStepAlone, watchAssistantSteps } from './sharedUndo'
+import { assistantStepsOf, makeUndoManager, takeStep, undoLastStepAlone, watchAssistantSteps } from './sharedUndo'
 
 /**
  * Keeps an editor's document in step with a shared one, in two passes. The local pass writes what was edited since the
@@ -141,7 +141,19 @@ export function startDocumentSync(
   }
 
   // The editor turns to the sheet of a step before it is taken back, and only a new document makes it leave a lost one.
-  const takeStep = (step: () => void) => writeAndShow(step, { alwaysShows: true })
+  const showStep = (step: () => void) => writeAndShow(() => noteStep(step), { alwaysShows: true })
+
+  /** What a step brings back is the person's work once more, and can be buried like any other. */
+  function noteStep(step: () => void): void {
+    const formerIndex = main.index()
+    const former = indexContent(main.json().content)
+    step()
+    const edit = editBetween(former, indexContent(main.json().content))
+    // An element that moves back is as it was before it moved, without what colleagues have changed in it since.
+    const values = edit.values.filter(({ id }) => formerIndex.get(id)?.node === main.index().get(id)?.node)
+    buriedWork.noteValues({ ...edit, values })
+    buriedWork.noteElements({ ...edit, removals: [] }, formerIndex)
+  }
 
   function onUpdate(_update: Uint8Array, origin: unknown): void {
     const isOwn = origin === DEFAULT_LOCAL_ORIGIN || origin === UNTRACKED_ORIGIN || origin === undoManager
@@ -154,8 +166,8 @@ export function startDocumentSync(
   editor.shareHistory({
     canUndo: () => canWrite() && (undoManager.canUndo() || hasWaitingChanges()),
     canRedo: () => canWrite() && undoManager.canRedo() && !hasWaitingChanges(),
-    undo: () => takeStep(() => undoManager.undo()),
-    redo: () => takeStep(() => undoManager.redo()),
+    undo: () => showStep(() => takeStep(undoManager, 'undo')),
+    redo: () => showStep(() => takeStep(undoManager, 'redo')),
     flushLocalChanges: () => localPass(),
     flushWithoutStep: () => localPass(UNTRACKED_ORIGIN),
   })
@@ -172,7 +184,7 @@ export function startDocumentSync(
     scheduleRemotePass: remoteTimer.schedule,
     runChatbotWrite: write => writeAndShow(write, { keepsSteps: true }),
     assistantSteps: () => assistantStepsOf(undoManager),
-    undoLastStepAlone: () => takeStep(() => undoLastStepAlone(undoManager)),
+    undoLastStepAlone: () => showStep(() => undoLastStepAlone(undoManager)),
     confirmWrites: buriedWork.confirm,
     forgetConfirmedWrites: buriedWork.forgetConfirmed,
     stop() {

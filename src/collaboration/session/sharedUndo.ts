@@ -31,11 +31,24 @@ export function watchAssistantSteps(manager: Y.UndoManager, onChange: () => void
   }
 }
 
-/** Where colleagues have left nothing of a step, the library goes on to the one before. This doesn't. */
+/**
+ * Where colleagues have left nothing of a step, the library goes on to the one before. Where it fails, in a branch that
+ * they have moved or deleted, so does this: by then it has taken the step off its list.
+ */
+export function takeStep(manager: Y.UndoManager, direction: 'undo' | 'redo'): void {
+  try {
+    manager[direction]()
+  } catch (error) {
+    console.warn('A step could not be taken', error)
+    takeStep(manager, direction)
+  }
+}
+
+/** Doesn't go on to the step before. */
 export function undoLastStepAlone(manager: Y.UndoManager): void {
   const earlier = manager.undoStack.splice(0, manager.undoStack.length - 1)
   try {
-    manager.undo()
+    takeStep(manager, 'undo')
   } finally {
     manager.undoStack = [...earlier, ...manager.undoStack]
   }

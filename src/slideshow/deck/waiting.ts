@@ -7,6 +7,16 @@ export function sleep(duration: number, signal?: AbortSignal): Promise<void> {
   }, signal)
 }
 
+/** Answers null if the promise has no answer after so many milliseconds. */
+export async function answerWithin<Answer>(duration: number, answer: Promise<Answer>): Promise<Answer | null> {
+  const waiting = new AbortController()
+  try {
+    return await Promise.race([answer, sleep(duration, waiting.signal).then(() => null)])
+  } finally {
+    waiting.abort()
+  }
+}
+
 /** Waits until `watch` calls back or the signal aborts, and then ends the watch by the function that it answered. */
 export function waitFor(watch: (done: () => void) => () => void, signal?: AbortSignal): Promise<void> {
   if (signal?.aborted) return Promise.resolve()

@@ -5,7 +5,7 @@ import { type SlideThemes, slideThemeFor } from '../../slides/themes/slideThemes
 import { cssString } from '../../toolkit/svg/cssText'
 import { type FontFaceParameters, toCSSFontFace } from '../../toolkit/svg/fontFaces'
 import { type SlideAppearanceId, slideAppearanceIds } from '../../toolkit/vocabulary/topicContent/slideSettings'
-import { sleep } from '../deck/waiting'
+import { answerWithin } from '../deck/waiting'
 import { makeElement } from '../views/elements'
 
 /** A slide keeps the widths that it was measured with, so its fonts must be there first. Neither call ever fails. */
@@ -39,15 +39,14 @@ export const FONT_PATIENCE = 3000
 
 async function loadFace({ family, weight = 'normal', style = 'normal' }: FontFaceParameters, rule: string) {
   const declaration = document.head.appendChild(makeElement('style', {}, rule))
-  const waiting = new AbortController()
-  const isLoaded = await Promise.race([
-    document.fonts.load(`${style} ${weight} 16px ${cssString(family)}`).then(
+  const loading = document.fonts.load(`${style} ${weight} 16px ${cssString(family)}`)
+  const isLoaded = await answerWithin(
+    FONT_PATIENCE,
+    loading.then(
       () => true,
       () => false,
     ),
-    sleep(FONT_PATIENCE, waiting.signal),
-  ])
-  waiting.abort()
+  )
   // A face that came late would change texts that were fitted in the fallback.
   if (!isLoaded) declaration.remove()
 }

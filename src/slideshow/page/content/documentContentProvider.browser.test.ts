@@ -3,13 +3,14 @@ import { DefaultMetadata } from '../../../document/content/documentTexts'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { isTypesetterReady } from '../../../toolkit/equation/typesetter'
 import { PLUM_JELLY_MUFFIN_PROVIDER } from '../../../toolkit/vocabulary/topicContent/slideSettings'
+import { nameOf, slideshowOf, topic } from '../../deck/talk.fixture'
 import { makeDocumentContentProvider } from './documentContentProvider'
 import { loadPresentationDocument } from './documentLoading'
 import { makeSheetSlideState } from './sheetSlideState'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** A host that serves a map of one topic, and a picture of 30 by 10 under every name but "missing". */
+/** A host that serves a map of one topic, and a picture of 30 by 10 under every name but "missing" and "endless". */
 async function open(topic: object) {
   const entries: Readonly<Record<string, string>> = {
     'manifest.json': '{"file-entries":{}}',
@@ -20,12 +21,13 @@ async function open(topic: object) {
   const picture = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"/>'
   class ServedImage extends Image {
     override set src(url: string) {
-      this.setAttribute('src', url.includes('missing') ? 'data:,' : picture)
+      if (!url.includes('endless')) this.setAttribute('src', url.includes('missing') ? 'data:,' : picture)
     }
   }
   vi.stubGlobal('Image', ServedImage)
   const loaded = await loadPresentationDocument()
   return {
+    loaded,
     attributes: makeDocumentContentProvider(loaded, 'root').getTopicAttributes('root'),
     sheetState: makeSheetSlideState(loaded.document, 'no such sheet'),
   }
@@ -64,4 +66,26 @@ it('shows an equation in place of the picture, however narrow it is, unless it i
   expect(narrow?.source).not.toContain('currentColor')
   const broken = (await open({ ...pictureNamed('stored.png'), ...equation('\\frac{') })).attributes?.image
   expect(broken?.source).toBe('/document_cache/resources/stored.png')
+})
+
+it.each([
+  ['floating', 'floating floating1 below floating2 end'],
+  ['below', 'below floating2 end'],
+  ['callout', 'callout end'],
+])('plays a talk from the topic %s, to which no other slide leads, to its closing slide', async (startId, slides) => {
+  const floating = { id: 'floating', children: { attached: [{ id: 'below' }], callout: [{ id: 'callout' }] } }
+  const { loaded } = await open({ children: { attached: [{ id: 'attached' }], detached: [floating] } })
+  const talk = slideshowOf(topic(startId), makeDocumentContentProvider(loaded, startId))
+  const played: string[] = []
+  for (await talk.present(); talk.currentSlide; await talk.forward()) played.push(nameOf(talk.currentSlide))
+  expect(played.join(' ')).toBe(slides)
+})
+
+it('begins the talk although a picture never comes', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const opening = open(pictureNamed('endless.png'))
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect((await opening).attributes?.image?.size).toEqual({ width: 20, height: 20 })
 })

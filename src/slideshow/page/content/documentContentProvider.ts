@@ -23,9 +23,15 @@ export function makeDocumentContentProvider(
       return attributesById.get(id) ?? null
     },
     getSubtopics: id => topicOf(id)?.children.map(child => child.id) ?? [],
-    getParentTopicId: id => topicOf(id)?.parentTopic?.id ?? null,
+    getParentTopicId(id) {
+      const topic = topicOf(id)
+      return topic && leadsDownTo(topic) ? (topic.parentTopic?.id ?? null) : null
+    },
   }
 }
+
+/** The slides of its parent lead to no floating topic and no callout: a talk that starts at one has it as its root. */
+const leadsDownTo = ({ topicType }: TopicView) => topicType === 'attached' || topicType === 'summary'
 
 function attributesOf(topic: TopicView, loaded: PresentationDocument): TopicAttributes {
   const { id, title, labels, notes, href } = topic

@@ -5,6 +5,7 @@ import type { Document } from '../../../document/views/document'
 import type { TopicView } from '../../../document/views/topicView'
 import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
 import type { Size } from '../../../toolkit/geometry/size'
+import { answerWithin } from '../../deck/waiting'
 import { equationTextOf } from './equationImage'
 
 const DOCUMENT_FOLDER = '/document_cache/'
@@ -12,7 +13,7 @@ const DOCUMENT_FOLDER = '/document_cache/'
 /** A document with all that must be known before its first slide can be laid out. */
 export interface PresentationDocument {
   readonly document: Document
-  /** The natural sizes of its topics' pictures, by URL. A picture that fails to load has none. */
+  /** The natural sizes of its topics' pictures, by URL. A picture that doesn't load has none. */
   readonly imageSizes: ReadonlyMap<string, Size>
 }
 
@@ -56,11 +57,16 @@ function allTopicsOf(document: Document): TopicView[] {
   return topics
 }
 
-function preloadImageSize(url: string): Promise<[string, Size][]> {
-  return new Promise(resolve => {
-    const image = new Image()
-    image.onload = () => resolve([[url, { width: image.naturalWidth, height: image.naturalHeight }]])
-    image.onerror = () => resolve([])
+/** After so many milliseconds the talk begins without the sizes that are still missing. */
+const PICTURE_PATIENCE = 10_000
+
+async function preloadImageSize(url: string): Promise<[string, Size][]> {
+  const image = new Image()
+  const loading = new Promise<boolean>(resolve => {
+    image.onload = () => resolve(true)
+    image.onerror = () => resolve(false)
     image.src = url
   })
+  const isLoaded = await answerWithin(PICTURE_PATIENCE, loading)
+  return isLoaded ? [[url, { width: image.naturalWidth, height: image.naturalHeight }]] : []
 }
