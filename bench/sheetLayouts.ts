@@ -15,6 +15,8 @@ export interface SheetLayout {
   readonly layOut: (sheet: SheetView) => SheetFigure
   /** How many records the latest run has computed. */
   readonly countOfComputations: () => number
+  /** What the page does in its spare time after a run. */
+  readonly settle: () => void
   readonly tools: LayoutTools
 }
 
@@ -42,6 +44,7 @@ export function makeLayout(): SheetLayout {
       return run({ sheet, language: 'en-US' })
     },
     countOfComputations: () => count,
+    settle: () => void store.settle(),
     tools: { layoutInstruments: instruments, layoutExtensions: extensions },
   }
 }
@@ -69,6 +72,7 @@ export async function costOfChange(
   const counts: number[] = []
   const time = await medianTime(
     step => {
+      layout.settle()
       changed = change(changed, step)
       return sheetOf(changed)
     },

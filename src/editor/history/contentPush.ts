@@ -59,7 +59,12 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   const following: Unsubscribable = $doc.subscribe(document => {
     unsent = document
     clearTimeout(timer)
-    timer = setTimeout(pushUnsent, settlingTime)
+    const start = performance.now()
+    timer = setTimeout(() => {
+      // A timer that comes late has waited for a long layout, which is to be drawn first.
+      if (performance.now() - start < 2 * settlingTime) pushUnsent()
+      else timer = setTimeout(pushUnsent, settlingTime)
+    }, settlingTime)
   })
 
   return {

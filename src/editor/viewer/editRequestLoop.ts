@@ -17,6 +17,8 @@ export function handleEditRequests(
   tools: LayoutTools,
 ): Subscription {
   return state.$editRequest.subscribe(request => {
+    // Layouts matter to running edits alone. When a map opens, its drawing needn't wait until the handlers are made.
+    if (request.kind === 'layout' && state.$editSession.value === null) return
     currentEditor()?.closeOverdueStep()
     const context = { ...getSheetStateValue(state), pointerTarget: state.$pointerTarget.value }
     const metrics = shownMetrics()

@@ -2,7 +2,6 @@ import type { JsonValue } from '../../document/repository/elements'
 import type { TopicView } from '../../document/views/topicView'
 import type { TopicType } from '../../document/vocabulary/topicType'
 import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
 import type { TopicClass } from '../../toolkit/vocabulary/topicClass'
@@ -73,6 +72,8 @@ export interface LazyTopicFigure extends TopicFigure {
     | 'fullyValidatedTopicLayout'
   keyOfOuterPaddings: 'estimatedTopicOuterPaddings' | 'coordinatedTopicOuterPaddings' | 'validatedTopicOuterPaddings'
   keyOfMargins: 'estimatedTopicMargins' | 'coordinatedTopicMargins' | 'validatedTopicMargins'
+  /** To have them without having them computed. */
+  readonly lateSupplementaries: { readonly value: TopicSupplementaries }
 }
 
 /** What a topic stores, every absent value replaced by its default. */
@@ -215,7 +216,10 @@ export interface TopicComputedStyle extends Readonly<Record<TopicStyleKey, strin
 /** Settings of structures with cells (grids and tables), by extended-style key. */
 export type TopicExtendedStyle = Readonly<Record<string, JsonValue>>
 
-/** What surrounds a placed topic: buttons, lines, drop targets and ways to its neighbors. */
+/**
+ * What surrounds a placed topic: buttons, lines, drop targets and ways to its neighbors. Where nobody looks, it may not
+ * be computed yet.
+ */
 export interface TopicSupplementaries {
   readonly effectiveStructureClass: string
   readonly availableMajorStructureClasses: readonly string[]
@@ -228,7 +232,6 @@ export interface TopicSupplementaries {
   readonly backgroundViews: readonly ViewRecord[]
   readonly foregroundViews: readonly ViewRecord[]
   readonly dropTargets: readonly DropTarget[]
-  readonly overallDroppableRegion: Rect
   readonly navigationRules: NavigationRules
   readonly navigationRulesForChildTopicById: ReadonlyMap<string, NavigationRules>
   /** Spans of visible children that a boundary or summary may not reach across. */

@@ -55,6 +55,32 @@ it('lays out hundreds of topics under another theme as a fresh engine does, and 
   expect(branchIn(retitled)).toBe(branchIn(stepwise))
 })
 
+it('keeps what surrounds the topics of a former figure, also where nobody has looked at it before', () => {
+  const showingChildren: LayoutExtensions = {
+    topicExtensions: {
+      supplementaries: {
+        backgroundViews: ({ topicFigure, sheetFigure }) =>
+          topicFigure.viewAttributes.visibleChildrenTopics.flatMap(id => {
+            const child = sheetFigure.topicFigureByTopicId.get(id)
+            return child ? [child.node.nodeView] : []
+          }),
+      },
+    },
+  }
+  const repository = repositoryOf({ rootTopic: { id: 'root', children: [{ id: 'a', title: 'short' }] } })
+  const retitled = commitTopicPatch(repository, { id: 'a', title: 'a longer title' })
+  const viewsOf = (figure: SheetFigure) => figure.topicFigureByTopicId.get('root')?.supplementaries.backgroundViews
+  const layOutAlone = (state: typeof repository) =>
+    viewsOf(makeTestLayout([showingChildren]).layOut({ sheet: sheetOf(state) }))
+
+  const { layOut } = makeTestLayout([showingChildren])
+  const former = layOut({ sheet: sheetOf(repository) })
+  const next = layOut({ sheet: sheetOf(retitled) })
+  expect(viewsOf(former)).toEqual(layOutAlone(repository))
+  expect(viewsOf(next)).toEqual(layOutAlone(retitled))
+  expect(viewsOf(next)).not.toEqual(viewsOf(former))
+})
+
 it('lays out after failed runs as a fresh engine does', () => {
   for (const seed of [15, 18, 19]) {
     const sheets = makeRandomSheets(seed, { depth: 2, hasEveryElement: false })

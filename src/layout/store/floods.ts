@@ -25,6 +25,11 @@ export class Floods {
     return kept
   }
 
+  /** For records that are computed after the run. */
+  isFlooded({ key }: Entry): boolean {
+    return this.floodedKeys.has(key)
+  }
+
   endRun(): void {
     this.changesInARow = 0
     this.floodedKeys.clear()

@@ -102,10 +102,11 @@ export class ReaderNotes {
     }
   }
 
-  /** Whether anybody still depends on the record. */
-  hasReaders({ latestNote }: Readable): boolean {
+  /** Whether anybody, or anybody of a kind, still depends on the record. */
+  hasReaders({ latestNote }: Readable, isConcerned: (id: number) => boolean = always): boolean {
     for (let note = latestNote; note !== NO_NOTE; note = this.linkOf(note) >>> PART_BITS) {
-      if (this.currentReaderOf(note) !== null) return true
+      const id = this.currentReaderOf(note)
+      if (id !== null && isConcerned(id)) return true
     }
     return false
   }
@@ -160,6 +161,7 @@ export class ReaderNotes {
 }
 
 const never = (): boolean => false
+const always = (): boolean => true
 
 function placeInPage(note: number): number {
   return 2 * (note & (NOTES_IN_PAGE - 1))

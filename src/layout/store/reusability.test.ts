@@ -72,6 +72,43 @@ describe('the store of reusable records', () => {
     expect(former.size).toEqual({ width: 1 })
   })
 
+  it('puts off what nobody looks at, and then answers with what the run has made', () => {
+    const { store, run } = makeStore()
+    let shown: { readonly value: unknown } = { value: null }
+    const layOut = (source: number) => {
+      const computed: string[] = []
+      run(() => {
+        store.set('source', 'a', source)
+        store.setLate('derived', 'a', () => {
+          computed.push(`derived ${source}`)
+          if (source < 0) throw new Error('broken')
+          return { source: store.get('source', 'a') }
+        })
+        store.set('total', 'a', () => {
+          computed.push(`total ${source}`)
+          shown = store.slotOf('derived', 'a').readLate()
+          return store.get('source', 'a')
+        })
+      })
+      return { computed, shown }
+    }
+    const first = layOut(1)
+    expect(first.computed).toEqual(['total 1'])
+    expect(first.shown.value).toEqual({ source: 1 })
+    expect(store.settle()).toBe(false)
+    expect(layOut(1).computed).toEqual([])
+    // Nobody looks at this one until there is another.
+    const second = layOut(2)
+    expect(second.computed).toEqual(['total 2'])
+    const third = layOut(3)
+    expect([first, second, third].map(({ shown: { value } }) => value)).toEqual([1, 2, 3].map(source => ({ source })))
+
+    // What fails late is made anew by the next run.
+    store.settle()
+    layOut(-1)
+    expect(layOut(4).shown.value).toEqual({ source: 4 })
+  })
+
   it('tells readers of a member, and of mere presence, only what concerns them', () => {
     const { store, set, run } = makeStore()
     const layOut = (source: unknown) =>

@@ -2,7 +2,7 @@ import { Floods } from './floods'
 import type { LayoutRecords } from './layoutRecords'
 import { MemberTable } from './memberTable'
 import { NO_NOTE, NO_READING, PRESENCE, type Readable, WHOLE } from './readerNotes'
-import { type Entry, type Member, Readings, type RecordSlot, tell, Walk } from './storeMembers'
+import { type Entry, type Member, OwedRecord, Readings, type RecordSlot, tell, Walk } from './storeMembers'
 
 /**
  * The memory that makes runs incremental: a record that a run computed is kept for the next runs for as long as
@@ -21,6 +21,14 @@ export interface ReusabilityHelper<Records = LayoutRecords> {
     key: string,
     valueOrCompute: Records[Kind] | (() => Records[Kind]),
   ) => Records[Kind]
+  /**
+   * Like `set`, for what hardly anybody looks at: unless somebody waits to hear whether the record has changed, it is
+   * computed when it is first looked at, or by `settle`. The next run begins with that, so that the record always tells
+   * of the run that has made it. It is never collected.
+   */
+  readonly setLate: <Kind extends keyof Records & string>(kind: Kind, key: string, compute: () => Records[Kind]) => void
+  /** Computes what was put off, as long as it may go on. Answers whether anything is left. */
+  readonly settle: (mayGoOn?: () => boolean) => boolean
   /** Absent for a record that no run has made. Makes the running computation, or walk, depend on it. */
   readonly get: <Kind extends keyof Records & string>(
     kind: Kind,
@@ -97,6 +105,7 @@ const NESTED_COMPUTATION =
   'Could NOT compute a resuable value when another one is being computed. This may cause consistency issues.'
 
 const always = (): boolean => true
+const isUpToDate = (reader: Member | null): boolean => reader !== null && !reader.isStale
 
 export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHelper<Records> {
   const readings = new Readings()
@@ -108,6 +117,10 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   const listeners: (() => void)[] = []
   /** What was part of a run and may be gone: dropped by the next sweep unless the run meets it again. */
   let doubtful: Member[] = []
+  /** Those that `setLate` has put off. */
+  const owedRecords: OwedRecord[] = []
+  /** Where run follows run, as when a slider is dragged, nothing is gained by it. */
+  let putsOff = true
   /** They stay in the table until the run has ended, as their slots do. */
   let dropped: Entry[] = []
   /** The members of all running walks, those of the innermost last. Lists of their own would take twice the room. */
@@ -140,6 +153,8 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const begin = (): void => {
+    putsOff &&= owedRecords.length === 0
+    computeOwed()
     restart()
     firstNumberOfRun = run
   }
@@ -155,8 +170,9 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const store = (entry: Entry, value: unknown): void => {
-    const { kind, value: former, hasValue: hadValue } = entry
+    const { kind, value: former, hasValue: hadValue, owed } = entry
     if (!hadValue) entry.madeAfter = countOfEndedRuns
+    entry.owed = null
     // What this very run has made, and no other element has read, is not worth comparing.
     const isUnknown = !hadValue || (entry.madeAfter === countOfEndedRuns && !notes.hasReaders(entry))
     const next = isUnknown ? value : floods.valueAfter(entry, value)
@@ -168,13 +184,15 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       kind.collectedCopy = null
     }
     if (hadValue) entry.tellReadersInRow(always)
-    if (entry.latestNote === NO_NOTE) return
+    // Who has read a record that was owed has read this one.
+    if (entry.latestNote === NO_NOTE || owed !== null) return
     notes.take(entry, hadValue ? changedPartsOf(entry, former) : always, tellById)
   }
 
   const clear = (entry: Entry): void => {
     entry.value = undefined
     entry.hasValue = false
+    entry.owed = null
     entry.isStale = true
     if (entry.kind.collected?.delete(entry.key)) entry.kind.collectedCopy = null
     entry.tellReadersInRow(always)
@@ -182,6 +200,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
   }
 
   const compute = (entry: Entry, computation: () => unknown): void => {
+    const { reader } = readings
     readings.start(entry)
     entry.readIn = run
     entry.isStale = false
@@ -192,9 +211,20 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       clear(entry)
       throw error
     } finally {
-      readings.resume(walkInProgress)
+      readings.resume(reader)
     }
     store(entry, value)
+  }
+
+  const computeOwed = (mayGoOn = always): void => {
+    for (let record = owedRecords.pop(); record; record = owedRecords.pop()) {
+      try {
+        void record.value
+      } catch {
+        // The next run makes it anew, and is the one that fails.
+      }
+      if (!mayGoOn()) return
+    }
   }
 
   const drop = (member: Member): void => {
@@ -250,10 +280,39 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       return entry.value as Records[typeof kind]
     },
 
+    setLate(kind, key, computation) {
+      const entry = members.entryAt(kind, key)
+      join(entry)
+      if (!entry.isStale) return
+      if (
+        !putsOff ||
+        entry.isReadInRow(isUpToDate) ||
+        notes.hasReaders(entry, id => isUpToDate(members.memberById(id)))
+      ) {
+        compute(entry, computation)
+        return
+      }
+      const former = floods.isFlooded(entry) ? undefined : entry.value
+      entry.value = undefined
+      entry.hasValue = false
+      entry.isStale = false
+      entry.owed = new OwedRecord(() => {
+        compute(entry, () => entry.kind.reuse(former, computation()))
+        return entry.value
+      })
+      owedRecords.push(entry.owed)
+    },
+
+    settle(mayGoOn) {
+      computeOwed(mayGoOn)
+      putsOff = owedRecords.length === 0
+      return !putsOff
+    },
+
     get(kind, key, options) {
       const entry = slotOf(kind, key)
       if (!options?.noTrack) notes.note(entry, WHOLE)
-      return entry.value
+      return entry.value ?? entry.owed?.value
     },
 
     getMember: (kind, key, name) => slotOf(kind, key).readMember(name),

@@ -88,6 +88,27 @@ export class Kind {
   }
 }
 
+/** A record that may be computed only when somebody looks at it. It stays as it is when later runs make another one. */
+export interface LateRecord<Value> {
+  readonly value: Value
+}
+
+/** One that is still to be computed. */
+export class OwedRecord<Value = unknown> implements LateRecord<Value> {
+  private known: Value | undefined = undefined
+
+  constructor(private compute: (() => Value) | null) {}
+
+  get value(): Value {
+    if (this.compute !== null) {
+      this.known = this.compute()
+      // It holds on to the whole run.
+      this.compute = null
+    }
+    return this.known as Value
+  }
+}
+
 /** The place of one record, for who reads it again and again. */
 export interface RecordSlot<Value> {
   /** To look at it is no reading: nobody comes to depend on it. */
@@ -96,6 +117,8 @@ export interface RecordSlot<Value> {
   readonly isReadByOther: boolean
   /** The record, which must exist. */
   read(): Value
+  /** Like `read`, for who may never look at the record. */
+  readLate(): LateRecord<Value>
   /** The reader depends on that member alone. */
   readMember<Name extends keyof Value & string>(name: Name): Value[Name]
   /** The reader depends on nothing else. */
@@ -134,6 +157,8 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
   kindsReadInRow = 0
   /** How many runs had ended when it got its first value. */
   madeAfter = -1
+  /** The value that it is still to get. */
+  owed: OwedRecord<Value> | null = null
 
   constructor(
     readonly kind: Kind,
@@ -160,6 +185,13 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
     return this.requiredValue()
   }
 
+  readLate(): LateRecord<Value> {
+    const { owed } = this
+    if (owed === null) return { value: this.read() }
+    this.kind.readings.notes.note(this, WHOLE)
+    return owed
+  }
+
   readMember<Name extends keyof Value & string>(name: Name): Value[Name] {
     this.kind.readings.notes.note(this, this.kind.partOf(name))
     return this.requiredValue()[name]
@@ -168,6 +200,12 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
   exists(): boolean {
     this.kind.readings.notes.note(this, PRESENCE)
     return this.hasValue
+  }
+
+  /** Whether one of its own key has read it, which no note names. */
+  isReadInRow(isConcerned: (reader: Member) => boolean): boolean {
+    const { bit } = this.kind
+    return !!bit && this.row.some(member => member && (member.kindsReadInRow & bit) !== 0 && isConcerned(member))
   }
 
   /** Tells those of its own key that have read it, which no note names. */
@@ -182,8 +220,9 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
   }
 
   private requiredValue(): Value {
-    if (this.value === undefined) throw new Error(`There is no ${this.kind.name} of ${this.key}`)
-    return this.value
+    const value = this.value ?? this.owed?.value
+    if (value === undefined) throw new Error(`There is no ${this.kind.name} of ${this.key}`)
+    return value
   }
 }
 

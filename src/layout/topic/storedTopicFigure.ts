@@ -229,6 +229,9 @@ class StoredTopicFigure implements LazyTopicFigure {
   get supplementaries() {
     return new MemberwiseRecord(this.slot('topicSupplementaries')).read()
   }
+  get lateSupplementaries() {
+    return this.slot('topicSupplementaries').readLate()
+  }
   get calloutConnectionGroup() {
     if (this.modelAttributes.topicType !== TopicType.Callout) return null
     return this.store.get('topicCalloutConnectionGroup', this.topicId) ?? null
@@ -238,9 +241,23 @@ class StoredTopicFigure implements LazyTopicFigure {
   }
 }
 
+const LATE_SUPPLEMENTARIES = Symbol('late supplementaries')
+
+interface WithLateSupplementaries {
+  readonly [LATE_SUPPLEMENTARIES]: LazyTopicFigure['lateSupplementaries']
+}
+
+/** One for all figures: engines keep objects with accessors of their own as tables, which are slow to read. */
+const SUPPLEMENTARIES: PropertyDescriptor & ThisType<WithLateSupplementaries> = {
+  enumerable: true,
+  get() {
+    return this[LATE_SUPPLEMENTARIES].value
+  },
+}
+
 /** The topic as plain data, which knows nothing of the store. */
-export function snapshotTopicFigure(figure: TopicFigure): TopicFigure {
-  return {
+export function snapshotTopicFigure(figure: LazyTopicFigure): TopicFigure {
+  const snapshot: Omit<TopicFigure, 'supplementaries'> & Partial<TopicFigure> = {
     topicId: figure.topicId,
     modelAttributes: figure.modelAttributes,
     stats: figure.stats,
@@ -257,8 +274,9 @@ export function snapshotTopicFigure(figure: TopicFigure): TopicFigure {
     nodeContent: figure.nodeContent,
     node: figure.node,
     branch: figure.branch,
-    supplementaries: figure.supplementaries,
     calloutConnectionGroup: figure.calloutConnectionGroup,
     anchorPoint: figure.anchorPoint,
   }
+  Object.defineProperty(snapshot, LATE_SUPPLEMENTARIES, { value: figure.lateSupplementaries })
+  return Object.defineProperty(snapshot, 'supplementaries', SUPPLEMENTARIES) as TopicFigure
 }

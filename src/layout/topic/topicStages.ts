@@ -99,8 +99,12 @@ export function registerTopicSupplementaries(
     for (const id of allVisibleSubtopics) registerTopicSupplementaries(context, id, store, elements)
     for (const id of visibleBoundaries) elements.boundaries?.registerSupplementaries(context, id, store)
     for (const id of visibleSummaryTopics) elements.summaries?.registerSupplementaries(context, id, store)
-    store.set('topicSupplementaries', topicId, () => computeTopicSupplementaries(topicContext))
-    store.set('topicFigure', topicId, () => snapshotTopicFigure(topicFigure))
+    // The number in an unfold button is measured, which has to be done before the figure is complete.
+    const set = topicFigure.viewAttributes.isUnfoldButtonVisible ? store.set : store.setLate
+    set('topicSupplementaries', topicId, () => computeTopicSupplementaries(topicContext))
+    store.set('topicFigure', topicId, () =>
+      snapshotTopicFigure(requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))),
+    )
   })
 }
 

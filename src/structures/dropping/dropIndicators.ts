@@ -1,6 +1,7 @@
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { DropIndicatorContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
+import { overallDroppableRegionOf } from '../../layout/queries/droppableRegion'
 import { arePerpendicularDirections, isHorizontalGrowthDirection } from '../../layout/queries/growthDirections'
 import { offsetPointInDirection } from '../../layout/topic/connections/connectionPoints'
 import { type Rgba, rgba } from '../../toolkit/color/rgba'
@@ -103,7 +104,7 @@ export function makeDropIndicatorView(
   point: Point,
   passive: LinearGrowthDirection,
 ): GroupView {
-  const { topicFigure, dropTarget } = context
+  const { topicFigure, sheetFigure, dropTarget } = context
   const { node, supplementaries, layoutFactors, viewAttributes } = topicFigure
   const { id, insertionIndex } = dropTarget.drop
   const length = isHorizontalGrowthDirection(passive) ? DROP_INDICATOR_WIDTH : DROP_INDICATOR_HEIGHT
@@ -134,7 +135,7 @@ export function makeDropIndicatorView(
   const group: GroupView = { id: `topic-drop-indicator:${id}`, type: 'group', subviews: [...lines, nodeView] }
   if (layoutFactors.primaryGrowthDirection !== 'radial') return group
   const rectWithLine = inset(rect, insetsOf(-viewAttributes.connectionLineWidth))
-  const bounds = unionOfRects(supplementaries.overallDroppableRegion, rectWithLine)
+  const bounds = unionOfRects(overallDroppableRegionOf(topicFigure, sheetFigure), rectWithLine)
   return { ...group, clipPath: clipPathAroundNode(bounds, node) }
 }
 

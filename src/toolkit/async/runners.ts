@@ -22,6 +22,24 @@ export function nextTick(callback: () => void): void {
   setTimeout(callback, 0)
 }
 
+/** In milliseconds: short enough that nobody notices, and the first after what was going on has been drawn. */
+const SPARE_STEP = 4
+const PAUSE_BETWEEN_STEPS = 12
+const PAUSE_BEFORE_STEPS = 200
+
+/** Answers the function that asks for work which nobody waits for. A step of it answers whether anything is left. */
+export function makeSpareTimeRunner(step: (mayGoOn: () => boolean) => boolean): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const run = (): void => {
+    const end = performance.now() + SPARE_STEP
+    if (step(() => performance.now() < end)) timer = setTimeout(run, PAUSE_BETWEEN_STEPS)
+  }
+  return () => {
+    clearTimeout(timer)
+    timer = setTimeout(run, PAUSE_BEFORE_STEPS)
+  }
+}
+
 export interface CancelableManager {
   readonly collect: (cancel: CancelFunction) => void
   readonly cancelAll: () => void

@@ -17,6 +17,7 @@ import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { makeReusabilityHelper } from '../../../layout/store/reusability'
 import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExtensions'
 import { fernwingLang } from '../../../themes/texts/languages'
+import { makeSpareTimeRunner } from '../../../toolkit/async/runners'
 import { sendEvent } from '../../hostEvents'
 import { $linkPreviewRevision } from '../../linkPreviews/pagePreviews'
 import type { SheetPreviews } from '../../linkPreviews/sheetPreviews'
@@ -70,7 +71,12 @@ export function makeSheetLayouter(
   const layoutInput = () =>
     isActive() ? previews.displayLayoutInputOf($sheet.value, layoutInputOfPage()) : documentInput()
   const store = makeReusabilityHelper()
-  const engine = makeLayoutEngine(onFigure, { ...sources, handleError: reportFailedLayout }, extensions, store)
+  const takeFigure = (figure: SheetFigure): void => {
+    onFigure(figure)
+    settleInSpareTime()
+  }
+  const settleInSpareTime = makeSpareTimeRunner(store.settle)
+  const engine = makeLayoutEngine(takeFigure, { ...sources, handleError: reportFailedLayout }, extensions, store)
   const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, $linkPreviewRevision]).pipe(
     map(layoutInput),
   )

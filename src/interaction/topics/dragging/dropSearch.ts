@@ -3,6 +3,7 @@ import { isZoneContentLocked, type LockedObject } from '../../../editing/context
 import type { TopicDrop } from '../../../layout/figures/branch'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
+import { overallDroppableRegionOf } from '../../../layout/queries/droppableRegion'
 import { absoluteBodyBoundsOfFigure } from '../../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
 import { type Point, translate } from '../../../toolkit/geometry/point'
@@ -26,7 +27,7 @@ export function dropTargetAtPoint(
   const figures = topicFiguresIn(sheetFigure, {
     scopeTopics: scopeTopics ?? undefined,
     backward: true,
-    prune: figure => !isAt(figure.supplementaries.overallDroppableRegion, figure),
+    prune: figure => !isAt(overallDroppableRegionOf(figure, sheetFigure), figure),
   })
   for (const figure of figures) {
     if (figure.viewAttributes.isOutOfScope || !figure.viewAttributes.canHaveChildrenTopics) continue

@@ -3,10 +3,9 @@ import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/laz
 import type { NavigationRules } from '../../figures/branch'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicSupplementaries } from '../../figures/topicFigure'
-import { topicOverallDroppableRegion } from './droppableRegion'
 import { topicSnapPoints } from './snapPoints'
 
-/** What surrounds a laid-out topic. The records of all visible topics below it must be there already. */
+/** What surrounds a laid-out topic. */
 export function computeTopicSupplementaries(context: TopicContext): TopicSupplementaries {
   return makeLazyPropertyRecord(context, 'supplementaries', rules, context.extensions.topicExtensions?.supplementaries)
 }
@@ -29,7 +28,6 @@ const rules: PropertyRules<TopicContext, 'supplementaries', TopicSupplementaries
   backgroundViews: () => NONE,
   foregroundViews: () => NONE,
   dropTargets: () => NONE,
-  overallDroppableRegion: context => topicOverallDroppableRegion(context, context.supplementaries.dropTargets),
   navigationRules: () => NO_RULES,
   navigationRulesForChildTopicById: () => NO_RULES_FOR_CHILDREN,
   topicRangeConstraints: () => NONE,
