@@ -18,10 +18,11 @@ import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 
 /**
- * Sides of the tiles by which content is drawn, in content units. Nothing is composed anew within a tile; with tiles of
- * several screens, the step into the next one would take several frames.
+ * Sides of the tiles by which content is drawn, in pixels. Nothing is composed anew within a tile. The browser goes
+ * through all that is drawn whenever anything in it changes. With tiles as large as the window, much of that is unseen,
+ * and a step into the next tile takes several frames.
  */
-const renderableAreaTileWidth = 1000
+const renderableAreaTileWidth = 250
 
 export type ContentDrawing = {
   /** The tiles that are drawn, in content coordinates. */
@@ -69,7 +70,7 @@ export function startDrawing({
   subscriptions.add(
     $viewportMetrics
       .pipe(
-        map(metrics => computeContentRenderableArea(renderingAreaOf(metrics), renderableAreaTileWidth)),
+        map(metrics => computeContentRenderableArea(renderingAreaOf(metrics), tileWidthAt(metrics.zoomScale))),
         distinctUntilChanged<Rect>(deepCompare),
       )
       .subscribe(area => $renderableArea.next(area)),
@@ -88,4 +89,9 @@ export function startDrawing({
     },
     dispose: () => subscriptions.unsubscribe(),
   }
+}
+
+/** In content units. A map that is zoomed out keeps its tiles for a while: other ones would have it composed anew. */
+function tileWidthAt(zoomScale: number): number {
+  return renderableAreaTileWidth * 2 ** Math.max(0, Math.round(-Math.log2(zoomScale)))
 }

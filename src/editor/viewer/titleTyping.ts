@@ -59,7 +59,18 @@ export function composingWithTextInput(
   publish: (supportingViews: SupportingViews) => void,
 ): (composing: readonly [SupportingViewComposer, ComposerInput]) => void {
   const composeTextInput = makeTextInputSupportingViewComposer()
-  return ([compose, input]) => composeTextInput(input)(title => publish(mergeSupportingViews([compose(input), title])))
+  return ([compose, input]) => {
+    const composeAll = (take: (supportingViews: SupportingViews) => void) =>
+      composeTextInput(input)(title => take(mergeSupportingViews([compose(input), title])))
+    let composed: SupportingViews | null = null
+    const keep = (supportingViews: SupportingViews) => {
+      composed = supportingViews
+    }
+    composeAll(keep)
+    // With each key the title has a text that was never measured. It is drawn once, in its true size.
+    if (input.layoutInstruments?.finishMeasuring()) composeAll(keep)
+    if (composed) publish(composed)
+  }
 }
 
 /** Puts the text input where the supporting views want it, and lets the host and its format panel know of it. */

@@ -82,7 +82,8 @@ function endsOf(relationshipId: string, store: ReusabilityHelper): readonly [sou
 
 function registerRelationshipFigure(context: RunContext, relationshipId: string, store: ReusabilityHelper): void {
   const modelAttributes = () => requireValue(store.get('relationshipModelAttributes', relationshipId))
-  const endFigure = (endId: string) => requireValue(store.get('relationshipEndFigure', endId))
+  const endFigure = (endId: string) =>
+    requireValue(context.sheetFigure.relationshipEndFigureByRelationshipEndId.get(endId))
   store.set('relationshipFigure', relationshipId, () =>
     makeRelationshipFigure(
       context,

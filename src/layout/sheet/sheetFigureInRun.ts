@@ -5,6 +5,7 @@ import type { ReusabilityHelper } from '../store/reusability'
 import type { RecordSlot } from '../store/storeMembers'
 import { makeLazySummaryFigure } from '../summary/summaryFigures'
 import { makeLazyTopicFigure, type PassProgress, type SheetFigureInProgress } from '../topic/storedTopicFigure'
+import { type TopicPlaces, topicEndFigure } from '../topic/topicPlaces'
 
 /** The sheet figure while a run makes it. All its records are in the store: who reads one depends on it. */
 export interface SheetFigureInRun extends SheetFigureInProgress {
@@ -12,7 +13,11 @@ export interface SheetFigureInRun extends SheetFigureInProgress {
   startComputingLayouts(): void
 }
 
-export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string | null): SheetFigureInRun {
+export function makeSheetFigureInRun(
+  store: ReusabilityHelper,
+  sheetId: string | null,
+  topicPlaces: TopicPlaces,
+): SheetFigureInRun {
   let isComputingLayouts = false
   const passProgress: PassProgress = { countOfEndedPasses: 0 }
   const records = makeSheetRecordReader(store)
@@ -34,7 +39,9 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
     }
   }
 
-  function storedFigures<Kind extends 'relationshipEndFigure' | 'relationshipFigure' | 'zoneFigure'>(
+  const topicFigureByTopicId = lazyFigures(id => makeLazyTopicFigure(id, store, passProgress, topicPlaces))
+
+  function storedFigures<Kind extends 'relationshipFigure' | 'zoneFigure'>(
     kind: Kind,
   ): FigureLookup<LayoutRecords[Kind]> {
     return { get: id => store.get(kind, id) }
@@ -44,6 +51,7 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
     sheetId,
     pendingTasks: 0,
     passProgress,
+    topicPlaces,
     bundleReadings: store.bundleReadings,
     startComputingLayouts() {
       isComputingLayouts = true
@@ -84,10 +92,15 @@ export function makeSheetFigureInRun(store: ReusabilityHelper, sheetId: string |
     get bounds() {
       return required(store, 'sheetBounds')
     },
-    topicFigureByTopicId: lazyFigures(id => makeLazyTopicFigure(id, store, passProgress)),
+    topicFigureByTopicId,
     boundaryFigureByBoundaryId: lazyFigures(makeLazyBoundaryFigure),
     summaryFigureBySummaryTopicId: lazyFigures(makeLazySummaryFigure),
-    relationshipEndFigureByRelationshipEndId: storedFigures('relationshipEndFigure'),
+    relationshipEndFigureByRelationshipEndId: {
+      get(id) {
+        const topicFigure = topicFigureByTopicId.get(id)
+        return topicFigure ? topicEndFigure(topicFigure) : store.get('relationshipEndFigure', id)
+      },
+    },
     relationshipFigureByRelationshipId: storedFigures('relationshipFigure'),
     zoneFigureByZoneId: storedFigures('zoneFigure'),
   }

@@ -1,4 +1,5 @@
 import { requireValue } from '../../document/requireValue'
+import { zeroPoint } from '../../toolkit/geometry/point'
 import {
   registerBoundaryModelAttributes,
   registerBoundaryStyleComputations,
@@ -40,7 +41,9 @@ import {
   runTopicLayoutPasses,
 } from '../topic/passes/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
+import { TopicPlaces } from '../topic/topicPlaces'
 import {
+  placeTopicBranch,
   registerTopicModelAttributes,
   registerTopicStyleComputations,
   registerTopicSupplementaries,
@@ -63,6 +66,7 @@ export function makeSheetLayout(
   extensions: LayoutExtensions,
 ): (input: LayoutInput) => SheetFigure {
   const inputTracker = makeInputTracker(store)
+  const topicPlaces = new TopicPlaces(store)
   let formerFigure: SheetFigure | null = null
 
   /**
@@ -74,7 +78,7 @@ export function makeSheetLayout(
     outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
   ): TopicStageContext | null => {
     inputTracker.update(input)
-    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null)
+    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null, topicPlaces)
     const context: TopicStageContext = {
       input: inputTracker.input,
       sheetFigure,
@@ -113,7 +117,7 @@ export function makeSheetLayout(
     instruments.flush()
     store.flush()
 
-    const figure = snapshotSheetFigure(store, input.sheet?.id ?? null, instruments.pendingTasks())
+    const figure = snapshotSheetFigure(store, input.sheet?.id ?? null, topicPlaces, instruments.pendingTasks())
     outdatedSheetFigureRef.current = null
     formerFigure = figure
     return figure
@@ -146,6 +150,10 @@ function computeStyles(context: TopicStageContext, store: ReusabilityHelper): vo
 function computeLayouts(context: TopicStageContext, store: ReusabilityHelper): void {
   runTopicLayoutPasses(context, store, attachedElements)
   store.set('sheetRootTopicOffsets', SHEET_KEY, () => computeRootTopicOffsets(context))
+  const { offsetForRootTopicById } = context.sheetFigure
+  for (const id of rootTopicsOf(context)) {
+    placeTopicBranch(context, id, offsetForRootTopicById.get(id) ?? zeroPoint, store)
+  }
   for (const id of rootTopicsOf(context)) registerTopicSupplementaries(context, id, store, attachedElements)
   // An auto-fitting zone surrounds the relationships of its topics; a relationship to a zone ends at its outline.
   computeVisibleRelationships(context, store)

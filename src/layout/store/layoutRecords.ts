@@ -37,7 +37,6 @@ import type {
   TopicComputedStyle,
   TopicExtendedAttributes,
   TopicExtendedStyle,
-  TopicFigure,
   TopicModelAttributes,
   TopicStats,
   TopicStyleCascade,
@@ -47,8 +46,9 @@ import type { TopicNodeContent, TopicNodeJustification } from '../figures/topicN
 import type { TopicViewAttributes } from '../figures/topicViewAttributes'
 import type { ZoneFigure, ZoneModelAttributes } from '../figures/zoneFigure'
 import type { TopicEstimate } from '../topic/passes/topicEstimate'
+import { reuseUnplacedFigure, type UnplacedTopicFigure } from '../topic/placedFigure'
 import { copyViewAttributes } from '../topic/viewAttributes/viewAttributeRecord'
-import { makeReuseMemory, type Reuse, reuseCopiedBy, reuseUnchanged, reuseUnlessMembersChanged } from './unchangedParts'
+import { makeReuseMemory, type Reuse, reuseCopiedBy, reuseUnchanged } from './unchangedParts'
 
 /** The key of records that belong to the sheet as a whole; all others have the id of their element. */
 export const SHEET_KEY = '$'
@@ -102,10 +102,9 @@ export interface LayoutRecords {
   readonly topicEstimate: TopicEstimate
   readonly topicNodeJustification: TopicNodeJustification
   readonly topicCalloutConnectionGroup: CalloutConnectionGroup | null
-  readonly topicAnchorPoint: Point
   readonly topicSupplementaries: TopicSupplementaries
   /** All of the above as plain data. */
-  readonly topicFigure: TopicFigure
+  readonly topicFigure: UnplacedTopicFigure
 
   readonly boundaryModelAttributes: BoundaryModelAttributes
   readonly boundaryStyleCascade: BoundaryStyleCascade
@@ -132,7 +131,7 @@ export interface LayoutRecords {
   readonly zoneFigure: ZoneFigure
   readonly relationshipModelAttributes: RelationshipModelAttributes
   readonly relationshipFigure: RelationshipFigure
-  /** Of topics, boundaries and zones alike. */
+  /** Of boundaries and zones; those of topics are made with their places. */
   readonly relationshipEndFigure: RelationshipEndFigure
 }
 
@@ -141,7 +140,7 @@ export function makeReuseFor(kind: string): Reuse {
   switch (kind as keyof LayoutRecords) {
     // Its members are records of other kinds, each the same object as long as nothing in it changes.
     case 'topicFigure':
-      return reuseUnlessMembersChanged
+      return reuseUnplacedFigure
     // Topics that look alike have one and the same record.
     case 'topicExtendedAttributes':
     case 'topicStyleCascade':

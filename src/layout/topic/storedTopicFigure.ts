@@ -8,7 +8,6 @@ import type {
   LazyTopicFigure,
   TopicComputedStyle,
   TopicExtendedAttributes,
-  TopicFigure,
   TopicModelAttributes,
   TopicStyleCascade,
 } from '../figures/topicFigure'
@@ -18,6 +17,8 @@ import type { LayoutRecords } from '../store/layoutRecords'
 import { MemberwiseRecord } from '../store/memberwiseRecord'
 import type { ReusabilityHelper } from '../store/reusability'
 import type { RecordSlot } from '../store/storeMembers'
+import type { UnplacedTopicFigure } from './placedFigure'
+import type { TopicPlaces } from './topicPlaces'
 
 /** The run context of the stages that make topics: they move the figures on. */
 export interface TopicStageContext extends RunContext {
@@ -29,6 +30,7 @@ export interface SheetFigureInProgress extends SheetFigureView {
   readonly boundaryFigureByBoundaryId: FigureLookup<LazyBoundaryFigure>
   readonly summaryFigureBySummaryTopicId: FigureLookup<LazySummaryFigure>
   readonly passProgress: PassProgress
+  readonly topicPlaces: TopicPlaces
   readonly bundleReadings: ReusabilityHelper['bundleReadings']
 }
 
@@ -78,8 +80,9 @@ export function makeLazyTopicFigure(
   topicId: string,
   store: ReusabilityHelper,
   progress: PassProgress,
+  places: TopicPlaces,
 ): LazyTopicFigure {
-  return new StoredTopicFigure(topicId, store, progress)
+  return new StoredTopicFigure(topicId, store, progress, places)
 }
 
 /**
@@ -108,6 +111,7 @@ class StoredTopicFigure implements LazyTopicFigure {
     readonly topicId: string,
     private readonly store: ReusabilityHelper,
     private readonly progress: PassProgress,
+    private readonly places: TopicPlaces,
   ) {}
 
   /**
@@ -237,46 +241,32 @@ class StoredTopicFigure implements LazyTopicFigure {
     return this.store.get('topicCalloutConnectionGroup', this.topicId) ?? null
   }
   get anchorPoint() {
-    return this.slot('topicAnchorPoint').read()
+    return this.places.anchorPointOf(this.topicId)
   }
-}
-
-const LATE_SUPPLEMENTARIES = Symbol('late supplementaries')
-
-interface WithLateSupplementaries {
-  readonly [LATE_SUPPLEMENTARIES]: LazyTopicFigure['lateSupplementaries']
-}
-
-/** One for all figures: engines keep objects with accessors of their own as tables, which are slow to read. */
-const SUPPLEMENTARIES: PropertyDescriptor & ThisType<WithLateSupplementaries> = {
-  enumerable: true,
-  get() {
-    return this[LATE_SUPPLEMENTARIES].value
-  },
 }
 
 /** The topic as plain data, which knows nothing of the store. */
-export function snapshotTopicFigure(figure: LazyTopicFigure): TopicFigure {
-  const snapshot: Omit<TopicFigure, 'supplementaries'> & Partial<TopicFigure> = {
-    topicId: figure.topicId,
-    modelAttributes: figure.modelAttributes,
-    stats: figure.stats,
-    extendedAttributes: figure.extendedAttributes,
-    styleCascade: figure.styleCascade,
-    computedStyle: figure.computedStyle,
-    extendedStyle: figure.extendedStyle,
-    availableExtendedStyle: figure.availableExtendedStyle,
-    viewAttributes: figure.viewAttributes,
-    nodeJustification: figure.nodeJustification,
-    layoutFactors: figure.layoutFactors,
-    outerPaddingsForChildTopicById: figure.outerPaddingsForChildTopicById,
-    marginsForChildTopicById: figure.marginsForChildTopicById,
-    nodeContent: figure.nodeContent,
-    node: figure.node,
-    branch: figure.branch,
-    calloutConnectionGroup: figure.calloutConnectionGroup,
-    anchorPoint: figure.anchorPoint,
+export function snapshotTopicFigure(figure: LazyTopicFigure): UnplacedTopicFigure {
+  return {
+    members: {
+      topicId: figure.topicId,
+      modelAttributes: figure.modelAttributes,
+      stats: figure.stats,
+      extendedAttributes: figure.extendedAttributes,
+      styleCascade: figure.styleCascade,
+      computedStyle: figure.computedStyle,
+      extendedStyle: figure.extendedStyle,
+      availableExtendedStyle: figure.availableExtendedStyle,
+      viewAttributes: figure.viewAttributes,
+      nodeJustification: figure.nodeJustification,
+      layoutFactors: figure.layoutFactors,
+      outerPaddingsForChildTopicById: figure.outerPaddingsForChildTopicById,
+      marginsForChildTopicById: figure.marginsForChildTopicById,
+      nodeContent: figure.nodeContent,
+      node: figure.node,
+      branch: figure.branch,
+      calloutConnectionGroup: figure.calloutConnectionGroup,
+    },
+    lateSupplementaries: figure.lateSupplementaries,
   }
-  Object.defineProperty(snapshot, LATE_SUPPLEMENTARIES, { value: figure.lateSupplementaries })
-  return Object.defineProperty(snapshot, 'supplementaries', SUPPLEMENTARIES) as TopicFigure
 }

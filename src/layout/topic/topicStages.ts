@@ -1,7 +1,9 @@
 import { requireValue } from '../../document/requireValue'
 import { TopicType } from '../../document/vocabulary/topicType'
-import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
-import { type TopicContext, topicFigureContext } from '../figures/topicContext'
+import { type Point, translate } from '../../toolkit/geometry/point'
+import type { Vector } from '../../toolkit/geometry/vector'
+import { topicFigureContext } from '../figures/topicContext'
+import type { TopicFigure } from '../figures/topicFigure'
 import type { ReusabilityHelper } from '../store/reusability'
 import type { AttachedElements } from './attachedElements'
 import { computeCalloutConnectionGroup } from './connections/calloutConnection'
@@ -74,7 +76,39 @@ export function registerTopicStyleComputations(
   })
 }
 
-/** Places a laid-out topic and what is visible below it on the sheet, and adds what surrounds them. */
+/** Places a laid-out topic and what is visible below it on the sheet. */
+export function placeTopicBranch(
+  context: TopicStageContext,
+  topicId: string,
+  anchorPoint: Point,
+  store: ReusabilityHelper,
+): void {
+  const { topicFigureByTopicId, topicPlaces } = context.sheetFigure
+  const isMoved = topicPlaces.move(topicId, anchorPoint)
+  const isBranchChanged = store.visit('topicPlaces', topicId, () => {
+    const topicFigure = requireValue(topicFigureByTopicId.get(topicId))
+    const subtopics = topicFigure.viewAttributes.allVisibleSubtopics.map(id => ({
+      id,
+      offset: offsetOfSubtopic(context, topicFigure, id),
+    }))
+    topicPlaces.setSubtopics(topicId, subtopics)
+    for (const { id, offset } of subtopics) placeTopicBranch(context, id, translate(anchorPoint, offset), store)
+  })
+  if (isMoved && !isBranchChanged) topicPlaces.moveSubtopics(topicId)
+}
+
+function offsetOfSubtopic({ sheetFigure }: TopicStageContext, { branch }: TopicFigure, subtopicId: string): Vector {
+  switch (requireValue(sheetFigure.topicFigureByTopicId.get(subtopicId)).modelAttributes.topicType) {
+    case TopicType.Callout:
+      return requireValue(branch.calloutOffset)
+    case TopicType.Summary:
+      return requireValue(sheetFigure.summaryFigureBySummaryTopicId.get(subtopicId)).summaryTopicOffset
+    default:
+      return requireValue(branch.offsetForChildTopicById.get(subtopicId))
+  }
+}
+
+/** Adds what surrounds a placed topic and what is visible below it. */
 export function registerTopicSupplementaries(
   context: TopicStageContext,
   topicId: string,
@@ -87,13 +121,6 @@ export function registerTopicSupplementaries(
     if (topicFigure.modelAttributes.topicType === TopicType.Callout) {
       store.set('topicCalloutConnectionGroup', topicId, () => computeCalloutConnectionGroup(topicContext))
     }
-    store.set('topicAnchorPoint', topicId, () => anchorPointOfTopic(topicContext))
-    store.set('relationshipEndFigure', topicId, () => ({
-      endId: topicId,
-      anchorPoint: translate(topicFigure.node.nodeConnectiveAnchorPoint, topicFigure.anchorPoint),
-      boundingPath: topicFigure.node.nodeConnectiveBoundingPath,
-      isOutOfScope: topicFigure.viewAttributes.isOutOfScope,
-    }))
 
     const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = topicFigure.viewAttributes
     for (const id of allVisibleSubtopics) registerTopicSupplementaries(context, id, store, elements)
@@ -106,23 +133,6 @@ export function registerTopicSupplementaries(
       snapshotTopicFigure(requireValue(context.sheetFigure.topicFigureByTopicId.get(topicId))),
     )
   })
-}
-
-function anchorPointOfTopic({ topicId, topicFigure, sheetFigure, parentTopicFigure }: TopicContext): Point {
-  const { topicType } = topicFigure.modelAttributes
-  if (topicType === TopicType.Root || topicType === TopicType.Detached) {
-    return sheetFigure.offsetForRootTopicById.get(topicId) ?? zeroPoint
-  }
-  const parent = requireValue(parentTopicFigure())
-  return translate(parent.anchorPoint, offsetFromParent())
-
-  function offsetFromParent(): Point {
-    if (topicType === TopicType.Callout) return requireValue(parent.branch.calloutOffset)
-    if (topicType === TopicType.Summary) {
-      return requireValue(sheetFigure.summaryFigureBySummaryTopicId.get(topicId)).summaryTopicOffset
-    }
-    return requireValue(parent.branch.offsetForChildTopicById.get(topicId))
-  }
 }
 
 /** Appends what relationships can end at in a visible branch: topics, then the boundaries of each. */

@@ -15,7 +15,8 @@ export type LayoutTools = {
 
 /**
  * The tools know what the sheet's layout has loaded and measured. For anything else they answer a placeholder at first;
- * `$loadEnded` says when it is worth asking again. Texts are measured as the element shows them.
+ * `$loadEnded` says when it is worth asking again, except to who has the texts measured at once. Texts are measured as
+ * the element shows them.
  */
 export function makeLayoutTools(
   sources: InstrumentSources,
@@ -24,7 +25,28 @@ export function makeLayoutTools(
   store: ReusabilityHelper,
 ): { readonly tools: LayoutTools; readonly $loadEnded: Observable<void> } {
   const $loadEnded = pusher()
-  const measureText = makeTextMeasurerForSVG(element, { debounce: microtaskDebouncer() })
-  const layoutInstruments = resolveLayoutInstruments({ ...sources, measureText }, store, () => $loadEnded.next())
+  const debounce = microtaskDebouncer()
+  let measureQueuedTexts = () => {}
+  let isAwaited = false
+  const ownSources: InstrumentSources = {
+    ...sources,
+    measureText: makeTextMeasurerForSVG(element, {
+      debounce(measure) {
+        measureQueuedTexts = measure
+        debounce(measure)
+      },
+    }),
+    finishMeasuring() {
+      isAwaited = true
+      try {
+        measureQueuedTexts()
+      } finally {
+        isAwaited = false
+      }
+    },
+  }
+  const layoutInstruments = resolveLayoutInstruments(ownSources, store, () => {
+    if (!isAwaited) $loadEnded.next()
+  })
   return { tools: { layoutExtensions, layoutInstruments }, $loadEnded }
 }
