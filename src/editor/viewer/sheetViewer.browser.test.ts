@@ -68,11 +68,19 @@ describe('a sheet in the page', () => {
     const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
     const { state, viewer } = openSheets().show('one')
     const sound = state.$sheet.value
-    let chain = sound.Topic()
-    for (let level = 0; level < 10_000; level++) chain = sound.Topic().children([chain])
-    state.$sheet.next(sound.rootTopic.asMutable().addChildren([chain]).commit().ownerSheet)
+    const labelled = sound.rootTopic
+      .asMutable()
+      .attrs({ labels: ['b', 'a'] })
+      .commit().ownerSheet
+    // No map is known to do this: here the platform refuses to compare the labels.
+    const refused = new Error('Refused')
+    const compare = vi.spyOn(Intl.Collator.prototype, 'compare', 'get').mockImplementation(() => {
+      throw refused
+    })
+    state.$sheet.next(labelled.asMutable().attrs({ labelSortOrder: 'auto' }).commit())
     await expect.poll(() => eventsOf('SheetFigurePending').at(-1)).toEqual({ pending: false })
-    expect(logged.mock.calls[0]?.[1]).toBeInstanceOf(RangeError)
+    expect(logged.mock.calls[0]?.[1]).toBe(refused)
+    compare.mockRestore()
     logged.mockRestore()
 
     state.$sheet.next(sound)
