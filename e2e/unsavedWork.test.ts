@@ -73,6 +73,23 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   expect(await content()).toContain('Monday')
 })
 
+test('the key that saves does so in a note and in the chart too', async () => {
+  const { page } = host
+  await host.open('samples/plan')
+  await host.save('Plan')
+  await host.send('SelectTopic', { id: 'plan-lease' })
+  await host.menu('Insert', 'Note')
+  await page.frameLocator('iframe[title=Note]').getByRole('textbox').click()
+  await page.keyboard.type('Ask the bank')
+  const saveByKey = () => Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
+  await saveByKey()
+  await press('Gantt')
+  await page.locator('.gantt-task').first().click()
+  await saveByKey()
+  await host.open('maps/Plan')
+  expect(await content()).toContain('Ask the bank')
+})
+
 test('an equation goes to the topic for which it was typed, also when another is selected at once', async () => {
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })

@@ -56,7 +56,7 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
     wiring: { start: march(31) },
   })
   await poll(cards).not.toBe(cardsBefore)
-  await host.send('Undo')
+  await page.keyboard.press('Control+z')
   await poll(stored).toEqual(before)
   await poll(() => cell('plan-plumbing', 'start').textContent()).toBe('Mar 23, 2027')
 

@@ -1,5 +1,6 @@
 import type { CommandName } from '../../src/editor/commands/commandTable'
 import type { Host } from './host'
+import { isReadOnly } from './input/modes'
 import { button, place } from './shell/elements'
 import { keepFocus, type MenuItem } from './shell/menus'
 import { say } from './shell/messages'
@@ -45,7 +46,8 @@ const actions = {
 export type ActionName = keyof typeof actions
 
 /** A menu's item for a command, greyed while the page calls it disabled. */
-export function actionItem({ editor }: Host, name: ActionName): MenuItem {
+export function actionItem(host: Host, name: ActionName): MenuItem {
+  const { editor } = host
   const [label, keys] = actions[name]
   // The page reports the one for both.
   const reportedName = name === 'AddTopicBefore' ? 'AddTopicAfter' : name
@@ -57,7 +59,8 @@ export function actionItem({ editor }: Host, name: ActionName): MenuItem {
       if (name === 'InsertFloatingTopic') editor.send('DeselectAll')
       editor.sendAny(name)
     },
-    isEnabled: () => !editor.last('UpdateDisabledActions')?.some(disabled => disabled === reportedName),
+    isEnabled: () =>
+      !isReadOnly(host) && !editor.last('UpdateDisabledActions')?.some(disabled => disabled === reportedName),
   }
 }
 

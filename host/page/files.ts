@@ -57,6 +57,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
           : []
       list.content.replaceChildren(...group('Saved maps', 'maps', maps), ...group('Samples', 'samples', samples))
     }),
+    { changesMap: false },
   )
 
   menus.File.add(
@@ -86,7 +87,7 @@ export const nameOfFile = (file: File): string => file.name.replace(/\.[^.]*$/, 
 /** Asks before changes are thrown away. */
 export async function mayLeave({ document }: Host): Promise<boolean> {
   await document.settled()
-  return !document.hasUnsavedChanges() || confirmDialog('This map has unsaved changes. Leave it?', 'Leave')
+  return !document.hasUnsavedChanges() || confirmDialog('This map has unsaved changes. Discard them?', 'Discard')
 }
 
 /** Shows a map with the default themes. */

@@ -6,6 +6,7 @@ import type { GanttContexts } from '../../../src/tasks/gantt/state/inputs'
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
 import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
 import type { Host } from '../host'
+import { isReadOnly } from '../input/modes'
 import { memberNames } from '../panels/tasks'
 import { download } from '../shell/dialogs'
 import { button, element, place } from '../shell/elements'
@@ -112,7 +113,13 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     else gantt.editCell()
   }
   window.addEventListener('keydown', hearKey)
-  const stops = [editor.on('UpdateContentJson', readSheet), editor.on('UpdateSheetId', readSheet)]
+  const showMode = () => gantt.update({ readonly: isReadOnly(host) })
+  showMode()
+  const stops = [
+    editor.on('SetEditorMode', showMode),
+    editor.on('UpdateContentJson', readSheet),
+    editor.on('UpdateSheetId', readSheet),
+  ]
 
   return () => {
     newestReading++

@@ -1,6 +1,7 @@
 import type { Host } from '../host'
 import type { MenuItem } from '../shell/menus'
 import { followTitleEditing } from './focus'
+import { isReadOnly } from './modes'
 import { answerResourceImports } from './resourceImport'
 
 type ClipboardContent = { readonly plainText: string; readonly html: string; readonly files: readonly File[] }
@@ -34,7 +35,7 @@ export function offerClipboard(host: Host): MenuItem {
       'paste',
       event => {
         const data = event.clipboardData
-        if (isEditingTitle() || !data) return
+        if (isEditingTitle() || isReadOnly(host) || !data) return
         event.preventDefault()
         paste({ plainText: data.getData('text/plain'), html: data.getData('text/html'), files: [...data.files] })
       },
@@ -42,8 +43,9 @@ export function offerClipboard(host: Host): MenuItem {
     ),
   )
 
-  // Never greyed: what the system's clipboard holds is only known once it is read.
-  return { label: 'Paste', keys: 'Ctrl+V', run: async () => paste(await readClipboard()) }
+  // What the system's clipboard holds is only known once it is read.
+  const isEnabled = () => !isReadOnly(host)
+  return { label: 'Paste', keys: 'Ctrl+V', isEnabled, run: async () => paste(await readClipboard()) }
 }
 
 async function readClipboard(): Promise<ClipboardContent> {

@@ -1,9 +1,9 @@
 import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files'
 import type { Host } from '../host'
-import { place } from '../shell/elements'
 import { guarded } from '../shell/messages'
 import { followTitleEditing, shownSheetOf } from './focus'
+import { isReadOnly } from './modes'
 
 const extending = (direction: string) => ['MultiSelectingTopicsByDirection', { direction }] as const
 
@@ -40,7 +40,7 @@ export function offerKeys(host: Host): void {
     if (keys === 'Ctrl+s') {
       take(event)
       void guarded(saveMap)(host)
-    } else if (isEditingTitle() || event.isComposing) return
+    } else if (isEditingTitle() || event.isComposing || isReadOnly(host)) return
     else if (command) {
       take(event)
       editor.sendAny(...command)
@@ -51,12 +51,16 @@ export function offerKeys(host: Host): void {
   }
 
   editor.beforeScripts(page => page.addEventListener('keydown', hear, true))
-  // A panel's lists, switches and pickers have no use for these keys; its texts undo their own typing.
-  place('panel').addEventListener('keydown', event => {
-    const isInText = event.target instanceof Element && event.target.matches('textarea, [type=text], [type=number]')
-    if ((isInText ? /^Ctrl\+s$/ : /^Ctrl\+(s|z|y|Shift\+z)$/).test(keysOf(event))) hear(event)
+  // Lists, switches, pickers and the chart have no use for these keys; a text undoes its own typing.
+  window.addEventListener('keydown', event => {
+    const isInText = event.target instanceof Element && event.target.matches(texts)
+    const isForMap = (isInText ? /^Ctrl\+s$/ : /^Ctrl\+(s|z|y|Shift\+z)$/).test(keysOf(event))
+    if (isForMap && !document.querySelector('dialog[open]')) hear(event)
   })
 }
+
+/** A side page's frame too: it hands its keys on. */
+const texts = 'textarea, input:not([type]), [type=text], [type=number], [contenteditable], iframe'
 
 function take(event: KeyboardEvent): void {
   event.preventDefault()

@@ -1,6 +1,7 @@
 import type { Host } from '../host'
 import type { MenuItem } from '../shell/menus'
 import { say } from '../shell/messages'
+import { allowEditingInPanels } from '../shell/sidePanel'
 
 /** The switches for what gestures do, and the hint while a relationship waits for its end. */
 export function offerModes({ editor, menus }: Host): void {
@@ -10,6 +11,12 @@ export function offerModes({ editor, menus }: Host): void {
     switchItem('Read-only', readOnly => editor.send('SetNetworkReadOnly', { readOnly })),
   )
 
+  editor.on('SetEditorMode', ({ editable }) => {
+    menus.Insert.enable(editable)
+    menus.Map.enable(editable)
+    allowEditingInPanels(editable)
+  })
+
   let wasCreating = false
   editor.on('UpdateRelationshipCreation', ({ isCreating }) => {
     if (isCreating) say('Tap the other end', { label: 'Cancel', run: () => editor.send('CancelRelationshipCreation') })
@@ -17,6 +24,9 @@ export function offerModes({ editor, menus }: Host): void {
     wasCreating = isCreating
   })
 }
+
+/** The page then refuses a person's gestures, and trusts the app's commands: the app must not send any that edits. */
+export const isReadOnly = ({ editor }: Host): boolean => editor.last('SetEditorMode')?.editable === false
 
 function switchItem(label: string, onSwitch: (isOn: boolean) => void): MenuItem {
   let isOn = false

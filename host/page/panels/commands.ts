@@ -27,9 +27,13 @@ export function offerCommands({ editor, menus }: Host): Panel {
     editor.sendAny(name.value, JSON.parse(payload.value || '{}'))
   })
   const events = element('div', { className: 'events' })
-  const panel = makePanel('Commands and events', isShown => {
-    events.replaceChildren(...(isShown ? window.receivedEvents.slice(-listedEvents).reverse().map(rowOf) : []))
-  })
+  const panel = makePanel(
+    'Commands and events',
+    isShown => {
+      events.replaceChildren(...(isShown ? window.receivedEvents.slice(-listedEvents).reverse().map(rowOf) : []))
+    },
+    { changesMap: false },
+  )
   panel.content.append(form, events)
   menus.View.add(panel.menuItem)
 

@@ -6,7 +6,7 @@ import { makePanel } from '../shell/sidePanel'
 /** The shown sheet as an indented list; a row selects its topic. */
 export function offerOutline({ editor, menus }: Host): void {
   const list = element('div', { className: 'list' })
-  const panel = makePanel('Outline', isShowing => editor.send('ToggleOutline', { isShowing }))
+  const panel = makePanel('Outline', isShowing => editor.send('ToggleOutline', { isShowing }), { changesMap: false })
   panel.content.append(list)
   menus.View.add(panel.menuItem)
 

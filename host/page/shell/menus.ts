@@ -16,7 +16,12 @@ export type MenuGroup = readonly MenuItem[]
 
 const menuNames = ['File', 'Edit', 'Insert', 'Map', 'View', 'Export'] as const
 
-export type MenuBar = Readonly<Record<(typeof menuNames)[number], { add(...group: MenuGroup): void }>>
+export type Menu = {
+  add(...group: MenuGroup): void
+  enable(isEnabled: boolean): void
+}
+
+export type MenuBar = Readonly<Record<(typeof menuNames)[number], Menu>>
 
 export function makeMenuBar(): MenuBar {
   const makeMenu = (name: string) => {
@@ -27,7 +32,10 @@ export function makeMenuBar(): MenuBar {
     }
     const title = button(name, () => (shown?.owner === title ? closeMenu() : open()), { ariaHasPopup: 'menu' })
     place('menus').append(title)
-    return [name, { add: (...group: MenuGroup) => void groups.push(group) }]
+    const enable = (isEnabled: boolean) => {
+      title.disabled = !isEnabled
+    }
+    return [name, { add: (...group: MenuGroup) => void groups.push(group), enable }]
   }
   keepFocus(place('menus'))
   closeMenusFrom(window)

@@ -13,10 +13,22 @@ export type Panel = {
 
 let shown: Panel | null = null
 
+const editingContents: HTMLElement[] = []
+
+/** While the map may only be read, so may the panels that change it. */
+export function allowEditingInPanels(isAllowed: boolean): void {
+  for (const content of editingContents) content.inert = !isAllowed
+}
+
 /** The side of the window shows one panel at a time. `onToggle` hears when this one comes and, before it, when it goes. */
-export function makePanel(title: string, onToggle: (isShown: boolean) => void = () => {}): Panel {
+export function makePanel(
+  title: string,
+  onToggle: (isShown: boolean) => void = () => {},
+  { changesMap } = { changesMap: true },
+): Panel {
   const side = place('panel')
   const content = element('div', { className: 'panel-content' })
+  if (changesMap) editingContents.push(content)
   const isShown = () => shown === panel
   const panel: Panel = {
     content,

@@ -19,6 +19,11 @@ export function makeSidePage<Events, Globals>(
 ): SidePage<Events, Globals> {
   const frame = element('iframe', { title, style: 'border: 1px solid var(--line); border-radius: 6px' })
   const page = connectTo<Events>(frame, options)
+  page.beforeScripts(framed =>
+    framed.addEventListener('keydown', event => {
+      if (!frame.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
+    }),
+  )
   const theme = () => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
   return {
     ...page,

@@ -19,16 +19,21 @@ export function offerTemplates(host: Host): void {
   })
   const tileOf = (template: ListedTemplate) =>
     button(element('span', {}, previewOf(template), template.name), () => start(template))
-  const panel = makePanel('New', async isShown => {
-    if (!isShown || panel.content.hasChildNodes()) return
-    const { data } = await readTemplatesPage()
-    panel.content.replaceChildren(
-      ...data.flatMap(({ title, items }) => [
-        element('h3', {}, title),
-        element('div', { className: 'tiles' }, ...items.map(tileOf)),
-      ]),
-    )
-  })
+  const panel = makePanel(
+    'New',
+    async isShown => {
+      if (!isShown || panel.content.hasChildNodes()) return
+      const { data } = await readTemplatesPage()
+      panel.content.replaceChildren(
+        ...data.flatMap(({ title, items }) => [
+          element('h3', {}, title),
+          element('div', { className: 'tiles' }, ...items.map(tileOf)),
+        ]),
+      )
+    },
+    { changesMap: false },
+  )
+
   host.menus.File.add({ label: 'From a template…', run: panel.show })
 }
 
