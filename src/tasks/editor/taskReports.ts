@@ -38,13 +38,8 @@ function subscribeTaskGlobalSettingsState(host: TaskHost, state: TaskSheet, $isA
     // The event names no sheet.
     if (!isActive) return
     const { topicTasksDisplay, topicTasksCreatorVisibility, nonWorkingDaysSkipping } = sheet
-    // One by one: some web views hand on an object as "[object Object]", and it takes longer than all else in here.
-    console.log(
-      'subscribeTaskGlobalSettingsState toNative UpdateTaskGlobalSettings',
-      topicTasksDisplay,
-      topicTasksCreatorVisibility,
-      nonWorkingDaysSkipping,
-    )
-    host.sendTaskGlobalSettings({ topicTasksDisplay, topicTasksCreatorVisibility, nonWorkingDaysSkipping })
+    const settings = { topicTasksDisplay, topicTasksCreatorVisibility, nonWorkingDaysSkipping }
+    console.log('subscribeTaskGlobalSettingsState toNative UpdateTaskGlobalSettings', settings)
+    host.sendTaskGlobalSettings(settings)
   })
 }
