@@ -44,7 +44,7 @@ export function sketchedContext(parent: SketchedParent): BranchContext & Omit<Dr
     },
     outerPaddingsForChildTopicById: insetsFor('outerPaddings'),
     marginsForChildTopicById: insetsFor('margins'),
-    supplementaries: { overallDroppableRegion: rectCenteredAt(zeroPoint, { width: 1000, height: 1000 }) },
+    supplementaries: { dropTargets: [] },
     stats: { aggregatedCountOfTopics: 1 + children.length },
   }
   // Only as much of a run as structures read.
