@@ -90,6 +90,26 @@ test('the key that saves does so in a note and in the chart too', async () => {
   expect(await content()).toContain('Ask the bank')
 })
 
+test('a title that is being typed is not left without a question, even by a page that is busy right then', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await typeTitle('plain-2', 'typed last')
+  await page.evaluate(() => {
+    const keepBusy = () => {
+      const end = performance.now() + 200
+      while (performance.now() < end);
+    }
+    addEventListener(
+      'click',
+      ({ target }) => (target as Element).textContent === 'New' && setTimeout(keepBusy, 5),
+      true,
+    )
+  })
+  await host.menu('File', 'New')
+  await page.getByText('This map has unsaved changes.').waitFor({ timeout: 5000 })
+  await press('Cancel')
+})
+
 test('an equation goes to the topic for which it was typed, also when another is selected at once', async () => {
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })

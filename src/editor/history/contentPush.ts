@@ -26,8 +26,10 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   let unsent: Document | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let unsentMetadata: string | null = null
+  let isFirst = true
 
   function push(document: Document): void {
+    isFirst = false
     sendMetadata()
     // A document of its own is stamped: a command on the shown one would make it forget what it has looked up.
     const stamped = withArchiveMetadata(new Document(document.internalRepository), {
@@ -61,9 +63,10 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
     clearTimeout(timer)
     const start = performance.now()
     timer = setTimeout(() => {
-      // A timer that comes late has waited for a long layout, which is to be drawn first.
-      if (performance.now() - start < 2 * settlingTime) pushUnsent()
-      else timer = setTimeout(pushUnsent, settlingTime)
+      // All of a large map takes long to write: one that opens, and has held up the timer, is to be drawn first. Edits
+      // don't wait so: a host that is about to close the map would miss them.
+      if (isFirst && performance.now() - start > 2 * settlingTime) timer = setTimeout(pushUnsent, settlingTime)
+      else pushUnsent()
     }, settlingTime)
   })
 

@@ -100,8 +100,11 @@ export function updatePartialSheetState(
 
 /** Gives the state a sheet that was changed elsewhere. What is gone from it is selected no longer. */
 export function replaceSheet({ $sheet, $selection }: SheetState, sheet: SheetView): void {
+  const hasChanged = !isSameSheet($sheet.value, sheet)
   $sheet.next(sheet)
-  const selection = $selection.value && validSelectionForSheet($selection.value, sheet)
+  // Every edit of another sheet hands this one on, too, and a selection may be long.
+  if (!hasChanged || !$selection.value) return
+  const selection = validSelectionForSheet($selection.value, sheet)
   // Without scrolling to what is left: nobody asked for that.
   if (!deepCompare($selection.value, selection)) $selection.next(selection && { ...selection, noReveal: true })
 }

@@ -103,6 +103,16 @@ describe('a sheet in the page', () => {
     expect(figures).toHaveLength(2)
   })
 
+  it('has nothing left to do once it is closed', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const { viewer } = openSheets().show('one')
+    await isDrawn(viewer)
+    viewer.dispose()
+    const countOfTimers = vi.getTimerCount()
+    vi.useRealTimers()
+    expect(countOfTimers).toBe(0)
+  })
+
   it('shows its center in the middle, and keeps it there when the page is resized', async () => {
     const { state, viewer } = openSheets().show('one')
     await isDrawn(viewer)

@@ -302,6 +302,24 @@ describe('walks', () => {
     expect(store.get('total', 'b')).toBeUndefined()
   })
 
+  it('keep a record that one of them drops and another puts off', () => {
+    const { store, run } = makeStore()
+    const layOut = (place: string) =>
+      run(() => {
+        store.set('source', 'place', place)
+        for (const id of ['a', 'b']) {
+          store.visit('walk', id, () => {
+            if (store.get('source', 'place') === id) store.setLate('total', 'branch', () => id)
+          })
+          store.sweep()
+        }
+      })
+    layOut('a')
+    store.settle()
+    layOut('b')
+    expect([store.has('total', 'branch'), store.get('total', 'branch')]).toEqual([true, 'b'])
+  })
+
   it('keep a branch that moved in a run that failed afterwards', () => {
     const { store, run } = makeStore()
     const layOut = (parent: string, fails = false) =>

@@ -424,7 +424,7 @@ export function makeReusabilityHelper<Records = LayoutRecords>(): ReusabilityHel
       for (const entry of dropped) {
         notes.weed(entry)
         // Who has found no value wants to be told when there is one again.
-        if (!entry.hasValue && !notes.hasReaders(entry)) members.delete(entry)
+        if (!entry.isMade && !notes.hasReaders(entry)) members.delete(entry)
       }
       dropped = []
       // What the first run has asked for is nearly all still read.

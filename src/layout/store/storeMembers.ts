@@ -167,6 +167,11 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
     readonly id: number,
   ) {}
 
+  /** Whether a run has made it, be it only to be computed later. */
+  get isMade(): boolean {
+    return this.hasValue || this.owed !== null
+  }
+
   get isReadByOther(): boolean {
     const { reader } = this.kind.readings
     return reader !== null && reader.row !== this.row
@@ -199,7 +204,7 @@ export class Entry<Value = unknown> implements RunMember, Readable, RecordSlot<V
 
   exists(): boolean {
     this.kind.readings.notes.note(this, PRESENCE)
-    return this.hasValue
+    return this.isMade
   }
 
   /** Whether one of its own key has read it, which no note names. */

@@ -27,17 +27,14 @@ const SPARE_STEP = 4
 const PAUSE_BETWEEN_STEPS = 12
 const PAUSE_BEFORE_STEPS = 200
 
-/** Answers the function that asks for work which nobody waits for. A step of it answers whether anything is left. */
-export function makeSpareTimeRunner(step: (mayGoOn: () => boolean) => boolean): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined
+/** Does what nobody waits for, in steps. Each of them answers whether anything is left. */
+export function runInSpareTime(step: (mayGoOn: () => boolean) => boolean): CancelFunction {
   const run = (): void => {
     const end = performance.now() + SPARE_STEP
     if (step(() => performance.now() < end)) timer = setTimeout(run, PAUSE_BETWEEN_STEPS)
   }
-  return () => {
-    clearTimeout(timer)
-    timer = setTimeout(run, PAUSE_BEFORE_STEPS)
-  }
+  let timer = setTimeout(run, PAUSE_BEFORE_STEPS)
+  return () => clearTimeout(timer)
 }
 
 export interface CancelableManager {

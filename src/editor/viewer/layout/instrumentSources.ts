@@ -1,9 +1,7 @@
 import { makeDefaultNumberingTextTranslator } from '../../../document/vocabulary/numberingText'
 import type { InstrumentSources } from '../../../layout/engine/instruments'
-import { microtaskDebouncer } from '../../../toolkit/async/loaders'
 import { nextTick } from '../../../toolkit/async/runners'
 import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
-import { makeTextMeasurerForSVG } from '../../../toolkit/svg/textMeasurer'
 import { makePirokFontLoader } from '../../fonts/fontProvider'
 import { makeImageMeasurer } from '../../providers/imageMeasuring'
 import { makeResourceProvider } from '../../providers/imageSources'
@@ -12,22 +10,15 @@ import { makeMarkerComparer, makeMarkerProvider } from '../../providers/markers'
 import { makeTaskImageLoader } from '../../providers/taskImageLoader'
 import { getViewerTranslator } from '../../providers/viewerTranslator'
 import type { SheetManager } from '../../sheets/sheetManager'
+import { makeTextMeasuring } from './textMeasuring'
 
 /** What the page lends to the layout of a sheet. Texts and images are measured as the given element shows them. */
 export function makeInstrumentSources(
   element: Element,
   { getSheets }: Pick<SheetManager, 'getSheets'>,
 ): InstrumentSources {
-  let measureQueuedTexts = () => {}
-  const debounce = microtaskDebouncer()
   return {
-    measureText: makeTextMeasurerForSVG(element, {
-      debounce(measure) {
-        measureQueuedTexts = measure
-        debounce(measure)
-      },
-    }),
-    finishMeasuring: () => measureQueuedTexts(),
+    ...makeTextMeasuring(element),
     measureImage: makeImageMeasurer(element),
     loadFont: makePirokFontLoader(),
     loadImage: makeResourceProvider(),

@@ -3,9 +3,8 @@ import type { InstrumentSources, LayoutInstruments } from '../../../layout/engin
 import { resolveLayoutInstruments } from '../../../layout/engine/instruments'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
 import type { ReusabilityHelper } from '../../../layout/store/reusability'
-import { microtaskDebouncer } from '../../../toolkit/async/loaders'
 import { pusher } from '../../../toolkit/streams/streams'
-import { makeTextMeasurerForSVG } from '../../../toolkit/svg/textMeasurer'
+import { makeTextMeasuring } from './textMeasuring'
 
 /** What gestures and previews need to lay out single things between the runs of the layout. */
 export type LayoutTools = {
@@ -25,21 +24,15 @@ export function makeLayoutTools(
   store: ReusabilityHelper,
 ): { readonly tools: LayoutTools; readonly $loadEnded: Observable<void> } {
   const $loadEnded = pusher()
-  const debounce = microtaskDebouncer()
-  let measureQueuedTexts = () => {}
+  const { measureText, finishMeasuring } = makeTextMeasuring(element)
   let isAwaited = false
   const ownSources: InstrumentSources = {
     ...sources,
-    measureText: makeTextMeasurerForSVG(element, {
-      debounce(measure) {
-        measureQueuedTexts = measure
-        debounce(measure)
-      },
-    }),
+    measureText,
     finishMeasuring() {
       isAwaited = true
       try {
-        measureQueuedTexts()
+        finishMeasuring()
       } finally {
         isAwaited = false
       }

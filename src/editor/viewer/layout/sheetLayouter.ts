@@ -4,9 +4,10 @@ import {
   debounceTime,
   filter,
   map,
-  type Observable,
+  Observable,
   race,
   Subscription,
+  switchMap,
   throttle,
   timer,
 } from 'rxjs'
@@ -17,7 +18,8 @@ import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { makeReusabilityHelper } from '../../../layout/store/reusability'
 import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExtensions'
 import { fernwingLang } from '../../../themes/texts/languages'
-import { makeSpareTimeRunner } from '../../../toolkit/async/runners'
+import { runInSpareTime } from '../../../toolkit/async/runners'
+import { pusher } from '../../../toolkit/streams/streams'
 import { sendEvent } from '../../hostEvents'
 import { $linkPreviewRevision } from '../../linkPreviews/pagePreviews'
 import type { SheetPreviews } from '../../linkPreviews/sheetPreviews'
@@ -71,11 +73,11 @@ export function makeSheetLayouter(
   const layoutInput = () =>
     isActive() ? previews.displayLayoutInputOf($sheet.value, layoutInputOfPage()) : documentInput()
   const store = makeReusabilityHelper()
+  const $laidOut = pusher()
   const takeFigure = (figure: SheetFigure): void => {
     onFigure(figure)
-    settleInSpareTime()
+    $laidOut.next()
   }
-  const settleInSpareTime = makeSpareTimeRunner(store.settle)
   const engine = makeLayoutEngine(takeFigure, { ...sources, handleError: reportFailedLayout }, extensions, store)
   const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, $linkPreviewRevision]).pipe(
     map(layoutInput),
@@ -98,6 +100,7 @@ export function makeSheetLayouter(
         }),
     )
     subscriptions.add($layoutInput.subscribe(tools.layoutInstruments.refresh))
+    subscriptions.add($laidOut.pipe(switchMap(() => new Observable(() => runInSpareTime(store.settle)))).subscribe())
     return subscriptions
   }
 
