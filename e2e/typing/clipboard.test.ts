@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { CDPSession } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
-import { click, expectMap, middleOf, rootOf, showMap, topic } from './typingHost'
+import { click, expectEditing, expectMap, middleOf, rootOf, showMap, topic } from './typingHost'
 
 let host: OpenHost
 let devTools: CDPSession
@@ -106,9 +106,13 @@ test.each([
   await expectMap(host, sketch)
 })
 
-test('a picture from the system is stored whole, and goes onto the selected topic', async () => {
+test.each([
+  ['selected topic', 1],
+  ['topic whose title is edited', 2],
+])('a picture from the system is stored whole, and goes onto the %s', async (_, clickCount) => {
   await showMap(host, topic('root'))
-  await click(host, 'root')
+  await click(host, 'root', clickCount)
+  await expectEditing(host, clickCount === 2)
   await host.page.evaluate(async () => {
     const canvas = new OffscreenCanvas(60, 40)
     canvas.getContext('2d')?.fillRect(0, 0, 50, 30)

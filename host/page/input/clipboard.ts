@@ -35,9 +35,12 @@ export function offerClipboard(host: Host): MenuItem {
       'paste',
       event => {
         const data = event.clipboardData
-        if (isEditingTitle() || isReadOnly(host) || !data) return
+        if (isReadOnly(host) || !data) return
+        const plainText = data.getData('text/plain')
+        // An edited title takes texts. A picture goes onto its topic.
+        if (isEditingTitle() && (plainText || data.files.length === 0)) return
         event.preventDefault()
-        paste({ plainText: data.getData('text/plain'), html: data.getData('text/html'), files: [...data.files] })
+        paste({ plainText, html: data.getData('text/html'), files: [...data.files] })
       },
       true,
     ),

@@ -48,12 +48,15 @@ export const pasteStrategyForTopicsFragmentInGrid: PasteStrategyChooser = (paste
   }
 }
 
+/** Takes the place of the target's callout. One on a callout, or in a table, would never be seen. */
 export const pasteStrategyForCalloutFragment: PasteStrategyChooser = (paste, options) => {
   const copy = copiedTopicsOf(paste)
   if (!copy || portableTopicTypeOf(copy.document) !== TopicType.Callout) return null
   return {
     initialize: endingEdit(options),
     async mutate(target) {
+      const shown = options.sheetFigure?.topicFigureByTopicId.get(target.id)?.viewAttributes
+      if (shown && !shown.canHaveCallouts && shown.visibleCalloutId === null) return target.ownerSheet
       const [callout] = (await withResources(cloneOf(copy), paste)).topics
       return (callout ? target.asMutable().callout(callout).commit() : target).ownerSheet
     },

@@ -21,6 +21,7 @@ test.each([
   ['from(x*(x1))', 'root', 'root(~x*(x1))'],
   ['from(x*)', 'root(~f) <z:f>*', 'root(~f ~x*) <z:f,x>'],
   ['from(x(!note*))', 'root(a* b*)', 'root(a*(!note) b*(!note))'],
+  ['from(x(!note*))', 'root(a*(!old) b(!other*))', 'root(a*(!note) b(!other*))'],
   ['from(x {0-0}sum*)', 'root(a* b* c d*)', 'root(a b c d {0-1}sum* {3-3}sum*)'],
   ['from(x {0-0}sum*)', 'root(a* {0-0}old)', 'root(a(sum*) {0-0}old)'],
   ['from(~x([]) ~y) x>y <one:x>* <two:y>*', 'root', 'root(~x([]) ~y) x>y <one:x>* <two:y>*'],
@@ -130,6 +131,9 @@ test('selected pictures take a copied one with its size, and text as their title
     imageWidth: 30,
   })
   expect(topicOf((await pasteInto(before, text('T'))).sheet, 'a')?.title).toBe('T')
+  const board = contextOf('root(column(note*))', { root: { structureClass: GridStructureClass.TopTitleBrainstorming } })
+  const { sheet } = await pasteInto(board, copy)
+  expect(topicOf(sheet, 'note')).toMatchObject({ imageSource: 'zuq:resources/x.PNG', imageWidth: 30 })
 })
 
 test('a link leaves an attachment alone, and takes the card of the link before away', async () => {

@@ -71,6 +71,8 @@ const chooseImagePasteStrategy: PasteStrategyChooser = firstNonNullFrom([
 
 const chooseBrainstormingPasteStrategy: PasteStrategyChooser = firstNonNullFrom([
   pasteStrategyForTopicsFragmentInGrid,
+  // A copied picture comes with its name as a text.
+  pasteStrategyForImageFragment,
   pasteStrategyForPlainTextInGrid,
   choosePasteStrategy,
 ])
