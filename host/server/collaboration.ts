@@ -11,7 +11,7 @@ import {
   readMainDocument,
   sharedRecordOf,
 } from '../../src/collaboration/binding/sharedJson'
-import { type CommentThread, deserializeSharedDoc } from '../../src/collaboration/comments/commentRecords'
+import { type Comment, type CommentThread, deserializeSharedDoc } from '../../src/collaboration/comments/commentRecords'
 import { applySharedDelta, computeSharedDiff } from '../../src/collaboration/comments/commentWriting'
 import { addressOf, json, jsonBodyOf, RequestError, type Route } from './http'
 import type { OpenMaps } from './mapRoutes'
@@ -94,23 +94,14 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     },
     async '/co-editing/comment'(request) {
       const { fileId, anchor, author, text } = await jsonBodyOf(request)
-      const createdDate = Date.now()
       const comment = {
         id: randomUUID(),
         content: { text },
-        createdDate,
+        createdDate: Date.now(),
         author,
         readed: [{ korvaId: author.korvaId }],
       }
-      const thread: CommentThread = {
-        id: randomUUID(),
-        anchor,
-        createdDate,
-        comments: [comment],
-        status: {},
-        actions: [],
-      }
-      addThread(requireFile(fileId).side, thread)
+      addComment(requireFile(fileId).side, anchor, comment)
       return {}
     },
   }
@@ -131,10 +122,15 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
   }
 }
 
-function addThread(side: Y.Doc, thread: CommentThread): void {
+/** A topic has one thread: the badge of a second one would hide the first. */
+function addComment(side: Y.Doc, anchor: CommentThread['anchor'], comment: Comment): void {
   // A delta adds to a list, and makes none.
   ensureSharedList(sharedRecordOf(side), 'commentThreads')
   const before = deserializeSharedDoc(jsonOf(sharedRecordOf(side)))
-  const delta = computeSharedDiff(before, { ...before, commentThreads: [...before.commentThreads, thread] })
+  const others = before.commentThreads.filter(thread => thread.anchor.topicId !== anchor.topicId)
+  const known = before.commentThreads.find(thread => !others.includes(thread))
+  const fresh = { id: randomUUID(), anchor, createdDate: comment.createdDate, comments: [], status: {}, actions: [] }
+  const thread = { ...(known ?? fresh), comments: [...(known?.comments ?? []), comment] }
+  const delta = computeSharedDiff(before, { ...before, commentThreads: [...others, thread] })
   if (delta) applySharedDelta(side, delta)
 }

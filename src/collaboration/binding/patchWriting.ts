@@ -17,6 +17,7 @@ import {
   type SharedPlace,
   sharedElementsOf,
 } from './elements'
+import { ownValueChanges } from './ownValues'
 import { isSharedMap, jsonOf, type SharedMap, setSharedMapKey, sharedContentOf, sharedMetadataOf } from './sharedJson'
 
 /** A patch with unresolved ids or a skipped order was applied only in part. */
@@ -63,9 +64,9 @@ function applyElementUpdate(target: Target, element: SharedElement, update: Elem
   if (full) reconcileStructure(target, element, full)
   const shallow = ownEntryOf(forms.shallow, element.id)
   if (!shallow) return
-  for (const [key, value] of Object.entries(shallow)) {
-    if (!NON_OWN_KEYS.has(key) && key !== 'revisionId') setSharedMapKey(element.node, key, value)
-  }
+  // A patch that changes nothing is a step all the same.
+  setSharedMapKey(element.node, 'id', element.id)
+  writeChangedValues(element.node, shallow)
   deleteKeys(element.node, key => !NON_OWN_KEYS.has(key) && !Object.hasOwn(shallow, key))
 }
 
@@ -81,6 +82,12 @@ function reconcileStructure(target: Target, parent: SharedElement, full: RawObje
     if (Array.isArray(full[slot])) reconcileComponents(target, { parent, slot }, itemsById(full[slot]))
     else parent.node.delete(slot)
   }
+}
+
+/** Leaves equal values alone: writing one anew, or undoing that, would take back what a colleague has made of it. */
+function writeChangedValues(map: SharedMap, values: RawObject): void {
+  const changedKeys = new Set(ownValueChanges(jsonOf(map), values).map(({ path: [key] }) => key))
+  for (const [key, value] of Object.entries(values)) if (changedKeys.has(key)) setSharedMapKey(map, key, value)
 }
 
 type Items = ReadonlyMap<string, RawObject>
@@ -101,7 +108,7 @@ function reconcileComponents(target: Target, place: SharedPlace, items: Items): 
   for (const component of ensureListAt(target.main, place).toArray().filter(isSharedMap)) {
     const item = items.get(idOf(component) ?? '')
     if (!item || isStructurallyEqual(jsonOf(component), item)) continue
-    for (const [key, value] of Object.entries(item)) setSharedMapKey(component, key, value)
+    writeChangedValues(component, item)
     deleteKeys(component, key => !Object.hasOwn(item, key))
   }
 }

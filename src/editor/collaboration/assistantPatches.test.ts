@@ -13,6 +13,7 @@ import {
   move,
   remove,
   rename,
+  sketchesOf,
 } from '../../collaboration/session/team.fixture'
 import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
@@ -183,6 +184,16 @@ test('undoing a step whose topic a colleague has deleted leaves the person’s o
   expect(world.shown()).toBe('r(B)')
   world.page.command('Undo')
   expect(world.shown()).toBe('r(b)')
+})
+
+test('undoing a patch leaves what a colleague has written into the same topic since', async () => {
+  const world = await open('shared')
+  const id = await world.patch(add('x', 'a'))
+  await soon(() => sketchesOf(documentOn(world.main))).toBe('r(a(x) b)')
+  editByDelta(world.main, rename('a', 'A'))
+  await soon(world.shown).toBe('r(A(x) b)')
+  await world.undo(id)
+  expect(world.shown()).toBe('r(A b)')
 })
 
 test('a result for a map that is replaced while it waits is dropped', async () => {
