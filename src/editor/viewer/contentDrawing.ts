@@ -40,6 +40,7 @@ export function startDrawing({
   $viewportMetrics,
   setContentBounds,
   onDrawn,
+  onFailed,
 }: {
   readonly layer: Pick<SVGLayer, 'render'>
   readonly sheetElement: HTMLElement
@@ -47,13 +48,22 @@ export function startDrawing({
   readonly $viewportMetrics: Observable<ViewportMetrics>
   setContentBounds(bounds: Rect): void
   onDrawn(): void
+  /** Parts of a figure are computed when they are first drawn, and may fail only then. The next figure is drawn again. */
+  onFailed(error: unknown): void
 }): ContentDrawing {
   let shownBounds: Rect = zeroRect
   let shownBackground: Rgba | null = null
   const $renderableArea = publisher<Rect>()
 
   function draw(figure: SheetFigure, visibleArea: Rect): void {
-    const { bounds, views, backgroundColor } = composeContentViews(figure, { visibleArea })
+    let content: ReturnType<typeof composeContentViews>
+    try {
+      content = composeContentViews(figure, { visibleArea })
+    } catch (error) {
+      onFailed(error)
+      return
+    }
+    const { bounds, views, backgroundColor } = content
     if (!deepCompare(bounds, shownBounds)) {
       shownBounds = bounds
       setContentBounds(bounds)

@@ -13,7 +13,7 @@ import { startDrawing } from './contentDrawing'
 import { type DrawingProgress, makeDrawingProgress } from './drawingProgress'
 import { cancelDragWhenLeft, handleEditRequests } from './editRequestLoop'
 import { makeFigureArrival } from './layout/figureArrival'
-import { makeSheetLayouter, type SheetLayouter } from './layout/sheetLayouter'
+import { makeSheetLayouter, reportFailedLayout, type SheetLayouter } from './layout/sheetLayouter'
 import { followPage, makeSheetStage, restoreViewport } from './sheetStage'
 import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
 import { composingWithTextInput, connectTextInput, doesTypingAwaitLayout } from './titleTyping'
@@ -68,6 +68,7 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
     $viewportMetrics: $shownMetrics,
     setContentBounds: viewport.setContentBounds,
     onDrawn: () => requestAnimationFrame(whileOpen(noteDrawing)),
+    onFailed: reportFailedLayout,
   })
   const overlay = createRichLinkOverlay({
     sheetId: id,

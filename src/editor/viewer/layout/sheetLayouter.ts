@@ -118,7 +118,7 @@ export function makeSheetLayouter(
 }
 
 /** The host waits no longer. The document is whole, and its next change is laid out. */
-function reportFailedLayout(error: unknown): void {
+export function reportFailedLayout(error: unknown): void {
   console.error('The sheet could not be laid out:', error)
   sendEvent('SheetFigurePending', { pending: false })
 }
