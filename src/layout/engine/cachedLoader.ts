@@ -1,10 +1,10 @@
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
 import type { ReusabilityHelper } from '../store/reusability'
+import { SharedTasks, type StartTask } from './sharedTasks'
 
 export interface CachedLoaderContext {
   readonly store: Pick<ReusabilityHelper, 'track' | 'invalidate'>
-  /** Counts a pending task; the function that it returns ends the task, once. */
-  readonly startTask: () => () => void
+  readonly startTask: StartTask
 }
 
 export interface CachedLoaderOptions<Arguments extends readonly unknown[], Result> {
@@ -18,11 +18,13 @@ export interface CachedLoaderOptions<Arguments extends readonly unknown[], Resul
 
 interface Loading<Result> {
   result: Result
+  readonly tasks: SharedTasks
 }
 
 /**
  * Loads once for each key and answers at once. The computation that asked is computed again when the answer comes
- * later. A loader that throws leaves nothing behind, so that the next request tries again.
+ * later. A loader that throws leaves nothing behind, so that the next request tries again. What no computation asks for
+ * any more is forgotten sooner or later.
  */
 export function makeCachedLoader<Arguments extends readonly unknown[], Result>(
   { store, startTask }: CachedLoaderContext,
@@ -31,14 +33,17 @@ export function makeCachedLoader<Arguments extends readonly unknown[], Result>(
   if (!loader) return () => placeholder
   return (...request) => {
     const key = keyOf(...request)
-    const entry = store.track(kind, key)
+    const entry = store.track(kind, key, { whileRead: true })
     // Entries of this kind are written here alone.
     const known = entry.value as Loading<Result> | undefined
-    if (known) return known.result
+    if (known) {
+      known.tasks.waitIn(startTask)
+      return known.result
+    }
 
-    const loading: Loading<Result> = { result: placeholder }
+    const loading: Loading<Result> = { result: placeholder, tasks: new SharedTasks() }
     entry.value = loading
-    const finishTask = startTask()
+    const finishTask = loading.tasks.start(startTask)
     let hasReturned = false
     try {
       loader(...request)(result => {

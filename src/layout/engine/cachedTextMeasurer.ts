@@ -4,6 +4,7 @@ import { plainSpanTextOf } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { CachedLoaderContext } from './cachedLoader'
 import type { FontFace, InstrumentSources } from './instruments'
+import { SharedTasks } from './sharedTasks'
 
 interface TextMeasurement {
   /** The estimate until the first measurement has ended. */
@@ -11,6 +12,7 @@ interface TextMeasurement {
   needsLoadingFonts: boolean
   /** False once a font has arrived that the metrics were taken without. */
   fontsValid: boolean
+  readonly tasks: SharedTasks
 }
 
 const KIND = 'textMeasurement'
@@ -26,7 +28,7 @@ export function makeCachedTextMeasurer(
   const readyFonts = new Set<string>()
   const keyOf = makeTextMeasurementKeys()
 
-  const loadFontsOf = (view: TextView, onLoad: () => void): void => {
+  const loadFontsOf = (view: TextView, tasks: SharedTasks, onLoad: () => void): void => {
     if (!loadFace) return
     const styled = plainSpanTextOf(view.content) === null ? [view, ...view.content] : [view]
     for (const { fontFamily = view.fontFamily ?? [], fontWeight, fontItalic } of styled) {
@@ -36,7 +38,7 @@ export function makeCachedTextMeasurer(
       if (readyFonts.has(key)) continue
       let countOfMissing = fontFamily.length
       for (const family of fontFamily) {
-        const finishTask = startTask()
+        const finishTask = tasks.start(startTask)
         loadFace({ family, weight, italic })(() => {
           countOfMissing -= 1
           if (countOfMissing === 0) readyFonts.add(key)
@@ -52,22 +54,26 @@ export function makeCachedTextMeasurer(
     const entry = store.track(KIND, key, { whileRead: true })
     // Entries of this kind are written here alone.
     const known = entry.value as TextMeasurement | undefined
-    if (known?.fontsValid) return known.metrics
+    if (known?.fontsValid) {
+      known.tasks.waitIn(startTask)
+      return known.metrics
+    }
 
-    const measurement = known ?? { metrics: estimate, needsLoadingFonts: true, fontsValid: true }
+    const tasks = known?.tasks ?? new SharedTasks()
+    const measurement = known ?? { metrics: estimate, needsLoadingFonts: true, fontsValid: true, tasks }
     entry.value = measurement
     measurement.fontsValid = true
     let hasReturned = false
     if (measurement.needsLoadingFonts) {
       measurement.needsLoadingFonts = false
-      loadFontsOf(view, () => {
+      loadFontsOf(view, tasks, () => {
         if (!hasReturned) return
         measurement.fontsValid = false
         store.invalidate(KIND, key)
       })
     }
 
-    const finishTask = startTask()
+    const finishTask = tasks.start(startTask)
     try {
       measureText(view)(metrics => {
         measurement.metrics = metrics

@@ -24,7 +24,7 @@ function makeInstruments(sources: Partial<InstrumentSources>) {
     store.flush()
     return value
   }
-  return { instruments, onTaskDone, read, countOfComputations: () => countOfComputations }
+  return { store, instruments, onTaskDone, read, countOfComputations: () => countOfComputations }
 }
 
 describe('cached loaders', () => {
@@ -42,6 +42,18 @@ describe('cached loaders', () => {
     expect([loadImage.mock.calls.length, countOfComputations()]).toEqual([1, 2])
   })
 
+  it('let go of what was replaced, and of nothing that is in use', () => {
+    const loadMathJaxImage = vi.fn((text: string) => (callback: (source: string) => void) => callback(text))
+    const { store, instruments, read } = makeInstruments({ loadMathJaxImage })
+    for (let edit = 0; edit < 1000; edit++) {
+      store.set('value', 'equation', `x^${edit}`)
+      read(() => ['kept', String(store.get('value', 'equation'))].map(text => instruments.sourceForMathJaxImage(text)))
+    }
+    expect(loadMathJaxImage).toHaveBeenCalledTimes(1001)
+    instruments.sourceForMathJaxImage('x^0')
+    expect(loadMathJaxImage).toHaveBeenCalledTimes(1002)
+  })
+
   it('try again after a loader that threw, and count no task for it', () => {
     let fails = true
     const { instruments } = makeInstruments({
@@ -55,6 +67,32 @@ describe('cached loaders', () => {
     fails = false
     expect(instruments.assetForMarker('star')).toEqual({ name: 'star', imageSource: 'x' })
   })
+})
+
+it('waits for what others of its store are loading, and measures for itself once a font has come', () => {
+  const store = makeReusabilityHelper()
+  const answers: (() => void)[] = []
+  const answerLater =
+    <Answer>(answer: Answer) =>
+    () =>
+    (callback: (answer: Answer) => void) =>
+      void answers.push(() => callback(answer))
+  const sources: InstrumentSources = {
+    measureText: answerLater({ width: 1, height: 1 }),
+    loadFont: answerLater(null),
+    loadImage: answerLater('blob:a'),
+  }
+  const [tools, layout] = [sources, sources].map(each => resolveLayoutInstruments(each, store, () => {}))
+  const pendingTasks = () => [tools?.pendingTasks(), layout?.pendingTasks()]
+  for (const instruments of [tools, layout]) {
+    instruments?.measureText(TEXT)
+    instruments?.sourceForImage('a.png')
+  }
+  expect(pendingTasks()).toEqual([3, 2])
+  for (const answer of answers.splice(0)) answer()
+  expect(pendingTasks()).toEqual([0, 0])
+  layout?.measureText(TEXT)
+  expect(pendingTasks()).toEqual([0, 1])
 })
 
 describe('text measurement', () => {

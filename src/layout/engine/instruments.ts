@@ -8,6 +8,7 @@ import type { ReusabilityHelper } from '../store/reusability'
 import { type CachedLoaderContext, makeCachedLoader } from './cachedLoader'
 import { makeCachedTextMeasurer } from './cachedTextMeasurer'
 import type { LayoutInput } from './layoutInput'
+import type { StartTask } from './sharedTasks'
 import { makeStringTranslatorLoader } from './stringTranslation'
 
 /** Stands in for every image that is still loading. */
@@ -96,8 +97,7 @@ export interface LayoutInstruments {
   readonly defer: (callback: () => void) => void
   /** Hands an error to the host and answers the fallback; without an error handler the error goes on. */
   readonly guard: <Result>(action: () => Result, fallback: Result) => Result
-  /** Counts a pending task; the function that it returns ends the task, once. */
-  readonly startTask: () => () => void
+  readonly startTask: StartTask
   readonly pendingTasks: () => number
   /** Ends a run. */
   readonly flush: () => void
@@ -116,7 +116,7 @@ export function resolveLayoutInstruments(
   onTaskDone: () => void,
 ): LayoutInstruments {
   let countOfPendingTasks = 0
-  const startTask = (): (() => void) => {
+  const startTask: StartTask = () => {
     countOfPendingTasks += 1
     let isDone = false
     return () => {
