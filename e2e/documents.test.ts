@@ -22,16 +22,18 @@ const contentOf = (...topics: readonly { readonly id: string; readonly title: st
     },
   ])
 
-/** Opens a file as a person does. */
-async function openFile(content: string, metadata: object): Promise<void> {
+/** An archive whose texts are not compressed. */
+function packed(content: string, metadata: object): Uint8Array {
   const entries = {
     'content.json': content,
     'metadata.json': JSON.stringify(metadata),
     'manifest.json': '{"file-entries":{"content.json":{},"metadata.json":{}}}',
   }
-  const packed = Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)]))
-  await host.openFile('Opened.korva', zipSync(packed))
+  return zipSync(Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)])), { level: 0 })
 }
+
+/** Opens a file as a person does. */
+const openFile = (content: string, metadata: object) => host.openFile('Opened.korva', packed(content, metadata))
 
 const good = contentOf({ id: 'a', title: 'one' }, { id: 'b', title: 'two' })
 const withDuplicate = contentOf({ id: 'same', title: 'one' }, { id: 'same', title: 'two' })
@@ -78,6 +80,16 @@ test.each<[name: string, content: string, metadata: object, answer: 'yes' | 'no'
   const picture = await host.page.evaluate(async () => (await fetch('/zuq/resources/landscape.svg')).status)
   expect(picture).toBe(isOpened ? 404 : 200)
   expect(host.errors).toEqual([])
+})
+
+test('a file with a changed byte opens after a warning', async () => {
+  await host.open('samples/plain')
+  const file = Buffer.from(packed(good, current))
+  file.write('t', file.indexOf('one'))
+  await host.openFile('Damaged.korva', file)
+  await host.page.getByText('This file is damaged.').waitFor()
+  await host.page.click('dialog .primary')
+  await expect.poll(() => host.placeOf('tne')).not.toBeNull()
 })
 
 test('a recovery copy is checked without being shown', async () => {

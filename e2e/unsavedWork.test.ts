@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from './openHost'
 
@@ -71,6 +72,34 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   await page.getByText('Saved as Diary').waitFor()
   await host.open('maps/Diary')
   expect(await content()).toContain('Monday')
+})
+
+test('a save that takes long replaces no newer one, and a map that is opened meanwhile none at all', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.save('Slow')
+  await page.route('**/save', route => setTimeout(() => route.continue(), 1000), { times: 1 })
+  let savedCount = 0
+  page.on('response', response => response.url().endsWith('/save') && savedCount++)
+  for (const title of ['older', 'newer']) {
+    await typeTitle('plain-2', title)
+    await page.keyboard.press('Control+s')
+  }
+  await expect.poll(() => savedCount).toBe(2)
+  await host.open('maps/Slow')
+  expect(await content()).toContain('newer')
+
+  const opening = new Promise<Route>(resolve => page.route('**/open', resolve, { times: 1 }))
+  await host.menu('File', 'Open…')
+  await press('travel')
+  await host.menu('File', 'Save as…')
+  await page.getByLabel('Name', { exact: true }).waitFor()
+  await (await opening).continue()
+  await expect.poll(() => page.title()).toBe('travel')
+  await press('Save')
+  await page.getByText('no longer open').waitFor()
+  await host.open('maps/Slow')
+  expect(await content()).toContain('newer')
 })
 
 test('the key that saves does so in a note and in the chart too', async () => {

@@ -39,6 +39,15 @@ test('the themes leave the emphasis of titles, and a table at the root', async (
   expect(await shownMarkdown()).toBe('# *Beds*\n\n## c **d**\n\n### e\n\n')
 })
 
+test('of Markdown that cannot be read the host hears, and the open map stays', async () => {
+  const before = await shownMarkdown()
+  await host.page.route(/importMarkdown/, route => route.abort(), { times: 1 })
+  await host.openFile('garden.md', readFileSync('samples/garden.md'))
+  await host.event('OnUnarchiveKorvaDocumentFailed')
+  await host.page.click('dialog >> text=Cancel')
+  expect(await shownMarkdown()).toBe(before)
+})
+
 test('a legacy archive opens with its password, and its pictures show', async () => {
   await host.openFile('workshop.korva', workshop)
   await host.page.getByLabel("it is 'workshop'").fill('workshop')

@@ -19,7 +19,11 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   async function open(name: string, read: (password: string) => Promise<MapTexts>, isSaved = false): Promise<void> {
     const ownChoice = ++choice
     const texts = await withPassword(read)
-    if (ownChoice === choice) document.show({ name, isSaved, ...texts })
+    const { isDamaged = false } = texts
+    const isWanted =
+      !isDamaged || (await confirmDialog('This file is damaged. Parts of the map may be missing.', 'Open'))
+    // A damaged one is saved under a name that the person chooses: nothing replaces the file by itself.
+    if (isWanted && ownChoice === choice) document.show({ name, isSaved: isSaved && !isDamaged, ...texts })
     else closeFiles(texts)
   }
 
@@ -118,8 +122,8 @@ type ContentSheet = { readonly rootTopic: { readonly id: string } }
 
 /** Writes a map that has a place among the saved ones to it, and asks for the name of any other. */
 export async function saveMap(host: Host): Promise<void> {
-  const { name, isSaved } = await host.document.settled()
-  if (isSaved) say(`Saved as ${await host.document.save(name)}`)
+  const map = await host.document.settled()
+  if (map.isSaved) say(`Saved as ${await host.document.save(map)}`)
   else await saveMapAs(host)
 }
 
@@ -144,7 +148,7 @@ async function saveMapAs({ document }: Host): Promise<void> {
   if (map.hasPassword) fields.push(field('Remove the password', removesPassword))
   if (!(await confirmDialog('Save the map', 'Save', ...fields, warning))) return
   const newPassword = removesPassword.checked ? '' : password.value || undefined
-  say(`Saved as ${await document.save(name.value, newPassword)}`)
+  say(`Saved as ${await document.save({ ...map, name: name.value }, newPassword)}`)
 }
 
 /** Asks for the password as long as the map needs one. */

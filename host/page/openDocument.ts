@@ -9,6 +9,7 @@ export type MapTexts = {
   readonly content: string
   readonly metadata: string
   readonly hasPassword: boolean
+  readonly isDamaged?: boolean
 }
 
 export type NamedMap = MapTexts & {
@@ -41,8 +42,11 @@ export type OpenDocument = {
   addFile(bytes: Blob, extension: string): Promise<string>
   /** Lets "/document_cache/" serve the map as it is now. */
   cache(): Promise<void>
-  /** With a password, or without for the empty one; with the one that it had if none is given. */
-  save(name: string, password?: string): Promise<string>
+  /**
+   * Writes a map as `settled` answered it, under its name: another one may be shown by now. With a password, or without
+   * for the empty one; with the one that it had if none is given.
+   */
+  save(map: NamedMap, password?: string): Promise<string>
   hasUnsavedChanges(): boolean
 }
 
@@ -54,6 +58,8 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   let opening: NamedMap | null = null
   /** Null until the page has sent the map that it was given. */
   let savedContent: string | null = null
+  /** Each waits for the one before, or an older version that takes longer would replace a newer one. */
+  let lastSave: Promise<unknown> = Promise.resolve()
 
   function begin(map: NamedMap): void {
     if (opening) closeFiles(opening)
@@ -134,9 +140,10 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       return path
     },
     cache: async () => void (await post('/cache', await settled())),
-    async save(name, password) {
-      const map = await settled()
-      const saved = await post<{ name: string; hasPassword: boolean }>('/save', { ...map, name, password })
+    async save(map, password) {
+      const running = lastSave.then(() => post<{ name: string; hasPassword: boolean }>('/save', { ...map, password }))
+      lastSave = running.catch(() => {})
+      const saved = await running
       if (open.id === map.id) {
         open = { ...open, ...saved, isSaved: true }
         savedContent = map.content

@@ -38,6 +38,12 @@ test('a map with a password opens, is saved with it, and opens again', async () 
   expect(pictureOf(reopened.entries)).toBe(pictureOf(sample.entries))
 })
 
+test('saves that run at the same time leave a whole map', async () => {
+  const maps = await Promise.all(['1000 topics', 'plain'].map(name => openMap(folders, 'samples', name, null)))
+  await Promise.all(maps.map(map => saveMap(folders, 'Busy', map.texts, map)))
+  await expect(openMap(folders, 'maps', 'Busy', '')).resolves.toBeDefined()
+})
+
 test.each(['../../plain', '..', 'a/../../plain', '/etc/passwd', 'a\\b', '.hidden', 'a\0b', '', null, ['plain']])(
   'a name that could lead out of the folders is refused: %j',
   async name => {

@@ -1,5 +1,7 @@
-import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { renameSync, writeFileSync } from 'node:fs'
+import { mkdir, readdir, readFile } from 'node:fs/promises'
 import { basename, join, relative, sep } from 'node:path'
+import { crc32 } from 'node:zlib'
 import { strFromU8, strToU8, zipSync } from 'fflate'
 import { generateContent } from '../../samples/generated'
 import { archiveKorvaDocument, readManifest } from '../../src/document/archive/archive'
@@ -21,6 +23,8 @@ export type OpenMap = {
   readonly entries: ReadonlyMap<string, Uint8Array>
   readonly password: string
   readonly passwordHint: string
+  /** Whether any of its files isn't what was once packed. It may open all the same, with topics missing. */
+  readonly isDamaged?: boolean
 }
 
 const extension = '.korva'
@@ -76,12 +80,20 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
     entries.set(path, await decryptFileEntry(cryptography, entry, entryBytes, { password }).catch(() => entryBytes))
   }
   const texts = textsOf(entries)
+  const isDamaged = [...archive.values()].some(file => !holdsChecksumOf(file, bytes))
   const { passwordHint = '' } = manifest
   if (lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON).encrypted && !isJson(texts.content)) {
     const hint = passwordHint && ` (${passwordHint})`
     throw new Error(password ? `Wrong password or corrupted file${hint}` : `This map needs its password${hint}`)
   }
-  return { texts, entries, password, passwordHint }
+  return { texts, entries, password, passwordHint, isDamaged }
+}
+
+/** Unpacking doesn't compare the checksums. They stand near the archive's end. */
+function holdsChecksumOf(file: Uint8Array, archive: Uint8Array): boolean {
+  const checksum = Buffer.alloc(4)
+  checksum.writeUInt32LE(crc32(file))
+  return Buffer.from(archive.buffer, archive.byteOffset, archive.length).lastIndexOf(checksum) >= 0
 }
 
 /** Writes the map into the folder of maps and answers the name that it got. */
@@ -94,10 +106,10 @@ export async function saveMap(
   const fileName = safeName(name)
   const entries = await archiveEntriesOf(texts, opened?.entries ?? new Map(), opened ?? {})
   await mkdir(folders.maps, { recursive: true })
-  // The map that is there stays whole if the writing fails.
+  // The map that is there stays whole if the writing fails, and no other save can come in between.
   const path = join(folders.maps, fileName + extension)
-  await writeFile(`${path}.new`, zipSync(Object.fromEntries(entries)))
-  await rename(`${path}.new`, path)
+  writeFileSync(`${path}.new`, zipSync(Object.fromEntries(entries)))
+  renameSync(`${path}.new`, path)
   return fileName
 }
 

@@ -20,7 +20,7 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   function keep(map: OpenMap, id: string = randomUUID()) {
     openMaps.delete(id)
     openMaps.set(id, map)
-    return { id, ...map.texts, hasPassword: map.password !== '' }
+    return { id, ...map.texts, hasPassword: map.password !== '', isDamaged: map.isDamaged }
   }
 
   function requireOpen(id: string | null): OpenMap {
@@ -53,7 +53,7 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       const opened = id === null ? null : requireOpen(id)
       const map = opened && typeof password === 'string' ? { ...opened, password, passwordHint: '' } : opened
       const savedName = await saveMap(folders, name, { content, metadata }, map)
-      if (map && openMaps.has(id)) openMaps.set(id, { ...requireOpen(id), password: map.password })
+      if (map && openMaps.has(id)) openMaps.set(id, { ...map, entries: requireOpen(id).entries })
       return { name: savedName, hasPassword: Boolean(map?.password) }
     },
     async '/resource'(request) {

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { openMap, saveMap } from './mapFiles'
 import { type HostServer, startHostServer } from './server'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
@@ -92,6 +93,16 @@ test('a map is saved with its own files while another one is open', async () => 
 
   await open('Elements', 'maps')
   expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 200 })
+})
+
+test('the hint at a password goes with it', async () => {
+  const folders = { samples: join(root, 'samples'), maps }
+  const sample = await openMap(folders, 'samples', 'plain', null)
+  await saveMap(folders, 'Hinted', sample.texts, { ...sample, password: 'old', passwordHint: 'the old one' })
+  const hinted = { folder: 'maps', name: 'Hinted' }
+  const map = JSON.parse((await ask('/open', {}, { ...hinted, password: 'old' })).body)
+  for (const password of ['new', undefined]) await ask('/save', {}, { ...map, name: 'Hinted', password })
+  expect((await ask('/open', {}, hinted)).body).toBe('This map needs its password')
 })
 
 test('the files of a map run no scripts as the page of the host', async () => {

@@ -34,7 +34,12 @@ export function makeImportCommands(
     ImportMarkdown({ markdown, themes = null }) {
       const { load, isOvertaken } = loader.reserve()
       const show: typeof load = async request => !isOvertaken() && load({ ...request, isEditable: true })
-      importMarkdown(markdown, show, themes).catch(error => console.error('Failed to import markdown content.', error))
+      importMarkdown(markdown, show, themes).catch(error => {
+        console.error('Failed to import markdown content.', error)
+        // The host hears of it as of any document that cannot be read.
+        const prepare = () => Promise.reject(error)
+        return show({ content: '', prepare, isCreating: false })
+      })
     },
   }
 }

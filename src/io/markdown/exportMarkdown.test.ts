@@ -21,6 +21,7 @@ test.each([
     '# a\n\n- b  \n  c\n  \n5. d\n   \n',
   ],
   ['no links into the map', topic('a', { href: 'zuq:resources/f', image: { src: 'zuq:resources/p' } }), '# a\n\n'],
+  ['no blanks in addresses', topic('a', { href: 'file:///my notes.txt' }), '# [a](file:///my%20notes.txt)\n\n'],
   ['blanks outside the marks', styled({ text: 'Hello ', ...bold }, { text: 'world' }), '# **Hello** world\n\n'],
   [
     'equal neighbours as one',

@@ -86,9 +86,9 @@ class MarkdownExportConverter {
     let body = traverseTopicTitle(topic) || '(empty)'
     if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
     const link = href && (isWebAddress(href) || isFileURL(href) ? href : this.addAsset(href))
-    if (link) body = `[${body}](${link})`
+    if (link) body = `[${body}](${withoutBlanks(link)})`
     const image = imageSource && (isWebAddress(imageSource) ? imageSource : this.addAsset(imageSource))
-    if (image) body += `\n\n![image](${image})`
+    if (image) body += `\n\n![image](${withoutBlanks(image)})`
     if (position && topic.topicType === 'detached') {
       body += `\n${commentOf(CommentStart.Position, roundedJSON({ x: position.x, y: position.y }))}`
     }
@@ -126,6 +126,9 @@ function todoPrefixOf({ taskPresentation, todoStatus }: TopicView): string {
 function withPrefixes(lines: string, firstPrefix: string, continuationPrefix: string): string {
   return `${firstPrefix}${lines.slice(0, -1).replaceAll('\n', `\n${continuationPrefix}`)}\n`
 }
+
+/** To Markdown, an address with a blank is no link but text. */
+const withoutBlanks = (address: string) => address.trim().replace(/\s/g, blank => encodeURIComponent(blank))
 
 const isWebAddress = (address: string) => address.startsWith('http')
 

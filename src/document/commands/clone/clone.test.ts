@@ -131,7 +131,8 @@ test('links, dependencies and resources follow the copies', () => {
   const a = topic('a')
     .attrs({ href: 'korva:#b', imageSource: 'zuq:resources/x.png' })
     .extensionBy(ExtensionProviders.Task, task)
-  const b = topic('b').attrs({ href: 'korva:#c', imageSource: 'zuq:resources/x.png' })
+  const notes = { text: '', html: '<img src="zuq:resources/n.png">' }
+  const b = topic('b').attrs({ href: 'korva:#c', imageSource: 'zuq:resources/x.png', notes })
   b.extensionBy('files', {
     content: 1,
     resources: ['zuq:../../secret.png', 'zuq:content.json', 'zuq:C:/x.png', 'zuq:other/y.png'],
@@ -146,7 +147,7 @@ test('links, dependencies and resources follow the copies', () => {
     progress: 0,
     dependencies: [{ id: newB?.id, lag: 1 }],
   })
-  expect(fragment.resources).toEqual(['resources/x.png', 'other/y.png'])
+  expect(fragment.resources).toEqual(['resources/x.png', 'resources/n.png', 'other/y.png'])
 })
 
 test('zones come with their topics once, and with where these stood', () => {
