@@ -1,3 +1,4 @@
+import { readBlobAsDataURL } from '../../src/toolkit/bridge/rasterising'
 import type { Host } from './host'
 import { askDialog } from './shell/dialogs'
 
@@ -12,21 +13,12 @@ export function answerRequests({ editor }: Host): void {
   editor.answer('LoadImage', async ({ src }) => {
     const response = await fetch(`/${src}`)
     if (!response.ok) throw new Error(response.statusText)
-    return { dataUrl: await dataUrlOf(await response.blob()) }
+    return { dataUrl: await readBlobAsDataURL(await response.blob()) }
   })
   editor.answer('FlushRootTitle', async () => null)
   editor.answer('RequestFilePassword', async ({ incorrect }) => {
     const password = await askDialog(incorrect ? 'Wrong password. Try again:' : 'Password', '', 'password')
     if (password === null) throw new Error('Cancelled')
     return { password }
-  })
-}
-
-function dataUrlOf(blob: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(blob)
   })
 }

@@ -1,7 +1,9 @@
 import { combineLatest, distinctUntilChanged, filter, map, type Observable, Subscription, switchMap, timer } from 'rxjs'
 import type { Document } from '../document/views/document'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
-import { type Point, zeroPoint } from '../toolkit/geometry/point'
+import { clamp } from '../toolkit/basics/numbers'
+import { type Point, pointOf, zeroPoint } from '../toolkit/geometry/point'
+import { roundPoint } from '../toolkit/geometry/rounding'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
 import { makeContentPush } from './history/contentPush'
 import { type DocumentManager, makeDocumentManager } from './history/documentManager'
@@ -69,12 +71,7 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
     sheetManager.getOrCreateState(id)
     const left = getCurrentSheetState()
     const { zoomScale, viewportLocation } = left.$viewportMetrics.value
-    const position = {
-      id: left.id,
-      scale: zoomScale,
-      x: Math.round(viewportLocation.x),
-      y: Math.round(viewportLocation.y),
-    }
+    const position = { id: left.id, scale: zoomScale, ...roundPoint(pointOf(viewportLocation)) }
     $sheetPositions.next([...$sheetPositions.value.filter(each => each.id !== left.id), position])
     send('UpdateSheetStates', $sheetPositions.value)
     $currentSheetId.next(id)
@@ -85,7 +82,7 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
     sheetManager.updateSheets(changed)
     const { sheets } = changed
     if (sheets.some(({ id }) => id === $currentSheetId.value)) return
-    const neighbour = sheets[Math.min(Math.max(formerIndex, 0), sheets.length - 1)]
+    const neighbour = sheets[clamp(formerIndex, 0, sheets.length - 1)]
     if (neighbour) switchSheet(neighbour.id)
   }
 

@@ -1,6 +1,8 @@
 import { getTemplatesI18nDictionary } from '../themes/templates/templateTexts'
 import { fernwingLang, Language } from '../themes/texts/languages'
 import { makeViewerStringTranslator } from '../themes/texts/translators'
+import { type Rect, rectOf } from '../toolkit/geometry/rect'
+import { roundRect } from '../toolkit/geometry/rounding'
 import type { EditorCore } from './editorCore'
 import { declarePageFonts } from './fonts/fontCatalogue'
 import { preloadDefaultFonts } from './fonts/fontProvider'
@@ -16,7 +18,7 @@ declare global {
     /** Runs a command of the host. */
     toReedchime: (name: string, payload?: unknown) => void
     /** Where an element is in the viewport, in whole pixels. */
-    getCrumbRect: (element: Element) => { x: number; y: number; width: number; height: number }
+    getCrumbRect: (element: Element) => Rect
   }
 }
 
@@ -36,10 +38,7 @@ window.toReedchime = makeHostEntry({
   translate: makeViewerStringTranslator(fernwingLang),
   loadTemplateTranslator,
 })
-window.getCrumbRect = element => {
-  const { x, y, width, height } = element.getBoundingClientRect()
-  return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
-}
+window.getCrumbRect = element => roundRect(rectOf(element.getBoundingClientRect()))
 console.log('Crumb created.')
 
 /** What the language of the page lacks stays English, and a person's own text as it is. */

@@ -1,5 +1,6 @@
 import { getBuiltinIllustrations } from '../../themes/pictures/illustrations'
 import { getStickerGroups } from '../../themes/pictures/stickers'
+import { getResName } from '../../toolkit/bridge/resources'
 import type { DecorationAssetQuery } from '../hostMessages'
 
 /** A group or a picture of a catalogue. */
@@ -31,12 +32,12 @@ export function resolveDecorationAssetPath(
   if (exact) return exact.path
 
   const paths = assets.map(({ path }) => path)
-  const namedById = paths.filter(path => id && fileNameOf(path).replace(/\.[^.]*$/, '') === id)
+  const namedById = paths.filter(path => id && getResName(path).replace(/\.[^.]*$/, '') === id)
   if (!relativeResource) return onlyOf(namedById)
   return (
     namedById.find(path => folderOf(path) === folderOf(relativeResource)) ??
     onlyOf(namedById) ??
-    onlyOf(paths.filter(path => fileNameOf(path) === fileNameOf(relativeResource)))
+    onlyOf(paths.filter(path => getResName(path) === getResName(relativeResource)))
   )
 }
 
@@ -48,5 +49,4 @@ function assetsOf(nodes: readonly CatalogueNode[]): readonly Asset[] {
 }
 
 const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/') + 1)
-const fileNameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 const onlyOf = (paths: readonly string[]) => (paths.length === 1 ? (paths[0] ?? null) : null)

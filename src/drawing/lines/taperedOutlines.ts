@@ -1,3 +1,4 @@
+import { clamp } from '../../toolkit/basics/numbers'
 import type { Path, PathCommand } from '../../toolkit/geometry/path'
 import { isPointNear, type Point, translate } from '../../toolkit/geometry/point'
 import { intersectionOfLines } from '../../toolkit/geometry/segment'
@@ -138,7 +139,7 @@ export function taperedBightOutline(line: TaperedLine, cp1: Point, cp2: Point): 
     // On the outer side of the bend, the control points move on towards the child, which makes the band narrower.
     const beside = (point: Point, distance: number): Point => ({
       x: point.x - side * distance,
-      y: point.y + Math.min(Math.max(side * across, 0), distance),
+      y: point.y + clamp(side * across, 0, distance),
     })
     const cap = endCap(end, lineWidth, side)
     const curve = { cubicTo: cap, cp1: beside(cp1, halfWidth), cp2: beside(cp2, halfWidthAtCp2) }

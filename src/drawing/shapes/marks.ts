@@ -1,3 +1,4 @@
+import { clamp } from '../../toolkit/basics/numbers'
 import { concatInsets, type Insets, inset, insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
 import { type Path, pathForOval, pathForRect } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
@@ -124,7 +125,7 @@ function roomAbove({ contentSize: { height }, basePaddings: { top, bottom } }: S
 }
 
 function markHeight(box: Rect, least: number): number {
-  return Math.min(Math.max(box.height, least), 90)
+  return clamp(box.height, least, 90)
 }
 
 /** An angle that points at `x` and opens over `depth`, to the left when that is negative. */

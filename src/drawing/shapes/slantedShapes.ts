@@ -1,3 +1,4 @@
+import { clamp } from '../../toolkit/basics/numbers'
 import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
 import type { Size } from '../../toolkit/geometry/size'
 import { radiansFromDegrees } from '../../toolkit/geometry/vector'
@@ -110,5 +111,5 @@ function diamondWithEdges(angles: EdgeAngles): Pick<TopicNodeShape, 'paddings' |
 function edgeAngleFor({ width, height }: Size, { minimum, maximum }: EdgeAngles): number {
   const [longer, shorter, limit] = width >= height ? [width, height, minimum] : [height, width, maximum]
   const growing = shorter === 0 ? 0 : (radiansFromDegrees(15) * longer) / shorter
-  return Math.min(Math.max(growing, radiansFromDegrees(45)), limit)
+  return clamp(growing, radiansFromDegrees(45), limit)
 }

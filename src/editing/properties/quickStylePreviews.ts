@@ -14,6 +14,7 @@ import { computeTopicExtendedAttributes } from '../../layout/topic/styles/extend
 import { computeTopicViewAttributes } from '../../layout/topic/viewAttributes/viewAttributes'
 import type { StringTranslator } from '../../toolkit/async/translator'
 import { filterNonNullable } from '../../toolkit/basics/existence'
+import { clamp } from '../../toolkit/basics/numbers'
 import { zeroInsets } from '../../toolkit/geometry/insets'
 import type { TextLineWrapRule } from '../../toolkit/text/textEnums'
 import type { GroupView } from '../../toolkit/view/viewRecord'
@@ -254,7 +255,7 @@ function asPreviewed(attributes: TopicViewAttributes, options: TopicQuickStylePr
     titleTextAlign: 'center',
     titleTextLineHeight: options.topicTitleLineHeight ?? attributes.titleTextLineHeight,
     titleTextLineWrap: options.topicTitleLineWrap ?? 'nowrap-ellipsis',
-    titleTextFontSize: Math.min(Math.max(attributes.titleTextFontSize, least), most),
+    titleTextFontSize: clamp(attributes.titleTextFontSize, least, most),
     linkPreviewInfo: null,
     linkPreviewImageSource: null,
     isLinkPreviewImageLoading: false,

@@ -1,6 +1,6 @@
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { SHEET_STYLE_KEYS } from '../../toolkit/vocabulary/styleKeys'
+import { SHEET_STYLE_KEYS, type SheetStyleKey } from '../../toolkit/vocabulary/styleKeys'
 import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
 import { changingSheet } from '../titles/inPlaceEditing'
@@ -42,7 +42,7 @@ function stepsFor({ sheet, selection }: EditContext, { topicFigureByTopicId }: S
   ]
 }
 
-function clearingOfSheet(sheet: SheetView, key: (typeof SHEET_STYLE_KEYS)[number]): Step {
+function clearingOfSheet(sheet: SheetView, key: SheetStyleKey): Step {
   if (sheet[key] === null) return null
   return latest =>
     latest

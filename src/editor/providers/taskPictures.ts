@@ -1,3 +1,5 @@
+import { clamp } from '../../toolkit/basics/numbers'
+
 // The pictures of to-dos and tasks as SVG texts. Colors are put in as they are given.
 
 const checkMark = 'M4.42987,8.12265 L6.65668,10.3531 C6.66092,10.3574 6.6679,10.357 6.67161,10.3523 L10.5701,5.4126'
@@ -44,7 +46,7 @@ function contentOfTodoRing(frontColor: string, backColor: string, progress: numb
     return circle(8, `fill="${frontColor}"`) + shifted(0.5, strokedCheckMark(checkMark, backColor))
   }
   // The first and the last tenth would hardly show.
-  const degrees = 360 * Math.min(Math.max(progress, 0.1), 0.9)
+  const degrees = 360 * clamp(progress, 0.1, 0.9)
   const radius = ringRadius - ringWidth / 2 - ringWidth
   const angle = ((degrees - 90) * Math.PI) / 180
   const end = `${8 + radius * Math.cos(angle)} ${8 + radius * Math.sin(angle)}`

@@ -8,6 +8,7 @@ import { matrixHeadSelectionViewId } from '../../interaction/matrix/matrixHeads'
 import { identifierOfBoundaryOutlineView } from '../../interaction/ranges/boundaries'
 import { type Point, pointOf } from '../../toolkit/geometry/point'
 import { bottomOf, type Rect } from '../../toolkit/geometry/rect'
+import { roundPoint } from '../../toolkit/geometry/rounding'
 import { changesOf, deepCompare } from '../../toolkit/streams/streams'
 import { transformToViewport, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { EditorCore } from '../editorCore'
@@ -109,6 +110,5 @@ function hasRoomForMenu(rect: Rect, { viewportSize, viewportInsets }: ViewportMe
 }
 
 function inViewport(point: Point, metrics: ViewportMetrics): Point {
-  const { x, y } = transformToViewport(pointOf(point), metrics)
-  return { x: Math.round(x), y: Math.round(y) }
+  return roundPoint(transformToViewport(pointOf(point), metrics))
 }

@@ -2,6 +2,7 @@ import { isImageShown } from '../../editing/content/images'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { updateTopics } from '../../editing/context/sheetChanges'
 import { absoluteBoundsOfTopicImage } from '../../layout/queries/figureBounds'
+import { clamp } from '../../toolkit/basics/numbers'
 import { type Point, vectorFor } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
@@ -143,7 +144,7 @@ export function resizedImageBounds(
   if (!frame) return bounds
   const rect = frame.tRect(bounds)
   const offset = frame.tPoint(vectorFor(pointer, cornerPointOfRectFor(direction, bounds)))
-  const limited = (length: number) => Math.min(Math.max(length, ImageSizeLimits.minimum), ImageSizeLimits.maximum)
+  const limited = (length: number) => clamp(length, ImageSizeLimits.minimum, ImageSizeLimits.maximum)
   const width = cornerFrame ? limited(rect.width + offset.x) : rect.width
   const height = isRatioLocked ? (width * rect.height) / rect.width : limited(rect.height + offset.y)
   return frame.rRect({ ...rect, width, height })

@@ -1,4 +1,5 @@
 import type { ViewportRequest } from '../../editing/context/editRequest'
+import { clamp } from '../../toolkit/basics/numbers'
 import { type Point, zeroPoint } from '../../toolkit/geometry/point'
 import type { Vector } from '../../toolkit/geometry/vector'
 import type { InterpreterContext } from './eventInterpretation'
@@ -80,5 +81,5 @@ export function handleZoomingByScrollDelta(
 
 /** One step changes the zoom by half at most. */
 export function computeZoomScaleDeltaByScrollDelta(deltaY: number): number {
-  return Math.min(Math.max(-deltaY * 0.01, -0.5), 0.5)
+  return clamp(-deltaY * 0.01, -0.5, 0.5)
 }

@@ -3,6 +3,7 @@ import { findBoxById } from '../../slides/records/boxTree'
 import type { TransitionRequest } from '../../slides/records/requests'
 import type { Slide } from '../../slides/records/slide'
 import type { BoxState, SlideState } from '../../slides/records/slideState'
+import { clamp } from '../../toolkit/basics/numbers'
 
 /** The one direction in which a group scrolls, with its lengths along it. */
 export interface ScrollExtent {
@@ -43,6 +44,6 @@ export function computeMultistepScroll(group: GroupBox, state: BoxState | null, 
   const current = Math.round(state?.scrollOffset ?? group.scrollOffset ?? 0)
   const page = group.scrollPageLength ?? PAGE_SHARE * extent.viewport
   const end = Math.round(extent.content - extent.viewport)
-  const scrollOffset = Math.min(Math.max(Math.round(current + direction * page), 0), end)
+  const scrollOffset = clamp(Math.round(current + direction * page), 0, end)
   return scrollOffset === current ? null : { id: group.id, scrollOffset }
 }

@@ -3,6 +3,7 @@ import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicExtendedStyle, TopicFigure } from '../../layout/figures/topicFigure'
 import { LARGEST_DRAWN_SIZE } from '../../layout/style/elementStyle'
 import { colorOf, hexColorOf, hexColorValueOf, numberOf } from '../../layout/style/styleValues'
+import { clamp } from '../../toolkit/basics/numbers'
 import type { ExtendedStyleKey } from '../../toolkit/vocabulary/extendedStyleKeys'
 import { FillPattern, LinePattern } from '../../toolkit/vocabulary/patterns'
 import { StructureFamily } from '../../toolkit/vocabulary/structureClasses'
@@ -56,7 +57,7 @@ function completedStyleOfGrid(stored: TopicExtendedStyle, context: TopicContext)
   // In the cell of another table the fill lies behind the whole grid.
   const isOnItsFill = isForeignCellTopic(context.topicFigure) || isBoxedMatrixTopic(context)
   return {
-    'grid-number-of-columns': String(Math.min(Math.max(columns, 1), MAXIMUM_NUMBER_OF_COLUMNS)),
+    'grid-number-of-columns': String(clamp(columns, 1, MAXIMUM_NUMBER_OF_COLUMNS)),
     'grid-cell-border-line-pattern': textIn(stored, 'grid-cell-border-line-pattern') ?? LinePattern.Solid,
     'grid-cell-border-line-width': String(
       lineWidth <= LARGEST_DRAWN_SIZE ? Math.max(lineWidth, 0) : DEFAULT_BORDER_LINE_WIDTH,

@@ -4,6 +4,7 @@ import type { FigureLookup } from '../../layout/figures/sheetFigure'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import { isVerticalGrowthDirection } from '../../layout/queries/growthDirections'
 import { classSpacingsFor } from '../../layout/topic/node/nodePaddings'
+import { clamp } from '../../toolkit/basics/numbers'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { ArrowPaddingLevel, ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
 import type { TopicClass } from '../../toolkit/vocabulary/topicClass'
@@ -70,7 +71,7 @@ export function extraSpacingForCrowdedBranches(
     const { width, height } = requireValue(topicFigureByTopicId.get(id)).branch.bounds
     length += isVertical ? height : width
   }
-  return share * (Math.min(Math.max(length, shortest), longest) - shortest)
+  return share * (clamp(length, shortest, longest) - shortest)
 }
 
 const CROWDED_COLUMN = { leastCount: 8, shortest: 400, longest: 800, share: 0.15 }

@@ -1,3 +1,4 @@
+import { clamp } from '../basics/numbers'
 import { wordsOf } from '../text/words'
 import { colorOfDigits, type Rgba, rgba, white } from './rgba'
 
@@ -248,5 +249,5 @@ function candidateColorsOf({ theme }: TextColorTheme): readonly string[] {
 }
 
 export function clampNumber(value: number, upper = 100, lower = 3): number {
-  return Math.min(upper, Math.max(lower, value))
+  return clamp(value, lower, upper)
 }

@@ -96,7 +96,7 @@ export function setAnchorHref(element: Node, href: string | null): void {
   setOrRemoveAttribute(expectElement(element, 'a'), 'href', safeLinkTarget(href))
 }
 
-// What an element shows. The attributes let the page find the view under a pointer; the rest stays out of the document.
+// What an element shows. The attributes let the page find the element of a view; the rest stays out of the document.
 
 export function setViewIdOfElement(element: Element, id: string): void {
   element.setAttribute('data-view-id', id)

@@ -1,3 +1,4 @@
+import { clamp } from '../basics/numbers'
 import type { Easing, ViewRecord } from '../view/viewRecord'
 import { setOrRemoveAttribute } from './elements'
 
@@ -52,7 +53,7 @@ const easings: Record<Easing, (t: number) => number> = {
 }
 
 function currentValueOf({ from, to, easing, duration, elapsed }: Animation): number {
-  const fraction = duration <= 0 ? 1 : Math.min(Math.max(elapsed / duration, 0), 1)
+  const fraction = duration <= 0 ? 1 : clamp(elapsed / duration, 0, 1)
   return from + (to - from) * easings[easing](fraction)
 }
 
@@ -107,7 +108,7 @@ export function makeAnimationController(requestFrame: FrameRequest): AnimationCo
     const settled: string[] = []
     for (const [key, animation] of [...animations]) {
       const { duration, direction } = animation
-      animation.elapsed = Math.min(Math.max(animation.elapsed + step * direction, 0), duration)
+      animation.elapsed = clamp(animation.elapsed + step * direction, 0, duration)
       animation.apply(currentValueOf(animation))
       const hasFinished = direction === 1 ? animation.elapsed >= duration : animation.elapsed <= 0
       if (!hasFinished) continue

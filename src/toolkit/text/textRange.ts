@@ -1,4 +1,5 @@
 import { isStructurallyEqual } from '../../document/equality'
+import { clamp } from '../basics/numbers'
 import { type TextAttributes, type TextSpan, textAttributesOf } from './textSpan'
 
 /** A place in a list of spans: the span's index and an offset into its text, in UTF-16 code units. */
@@ -57,7 +58,7 @@ export function snapTextRangeToSpanEdges(
 function clampedLocation(spans: readonly TextSpan[], { index, offset }: TextLocation): TextLocation {
   if (index < 0 || spans.length === 0) return { index: 0, offset: 0 }
   if (index >= spans.length) return { index: spans.length - 1, offset: lengthOfSpan(spans, spans.length - 1) }
-  return { index, offset: Math.min(Math.max(offset, 0), lengthOfSpan(spans, index)) }
+  return { index, offset: clamp(offset, 0, lengthOfSpan(spans, index)) }
 }
 
 function lengthOfSpan(spans: readonly TextSpan[], index: number): number {

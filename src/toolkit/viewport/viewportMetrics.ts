@@ -1,3 +1,4 @@
+import { clamp } from '../basics/numbers'
 import { type Insets, inset, zeroInsets } from '../geometry/insets'
 import { isPoint, type Point, zeroPoint } from '../geometry/point'
 import { centerOf, type Rect, zeroRect } from '../geometry/rect'
@@ -111,8 +112,8 @@ export function computeViewportLocationToPlacePointAtTargetLocation(
     viewportLocation: zeroPoint,
   })
   return {
-    x: Math.min(Math.max(layerPosition.x - targetLocation.x, 0), layerSize.width - viewportSize.width),
-    y: Math.min(Math.max(layerPosition.y - targetLocation.y, 0), layerSize.height - viewportSize.height),
+    x: clamp(layerPosition.x - targetLocation.x, 0, layerSize.width - viewportSize.width),
+    y: clamp(layerPosition.y - targetLocation.y, 0, layerSize.height - viewportSize.height),
   }
 }
 

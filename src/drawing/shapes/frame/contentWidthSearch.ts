@@ -1,3 +1,4 @@
+import { clamp } from '../../../toolkit/basics/numbers'
 import type { Size } from '../../../toolkit/geometry/size'
 
 export interface ContentWidthSearch {
@@ -55,7 +56,7 @@ function makeTrials(search: ContentWidthSearch, widest: number): TryWidths {
   const sizeAt = measureSparingly(search.measureContent)
   return (start, step, count) => {
     const trials = Array.from({ length: count }, (_, index) => {
-      const contentWidth = Math.round(Math.min(Math.max(start + index * step, 1), widest) * 100) / 100
+      const contentWidth = Math.round(clamp(start + index * step, 1, widest) * 100) / 100
       const size = sizeAt(contentWidth)
       return size && { contentWidth, excess: search.nodeWidthAround(size) - search.targetNodeWidth }
     })

@@ -1,3 +1,4 @@
+import { clamp } from '../../../toolkit/basics/numbers'
 import { parseARGBColor, toARGBString } from '../../../toolkit/color/argbText'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { type FontFace, matchingFontFor } from '../../../toolkit/text/fonts'
@@ -63,7 +64,7 @@ export const opacityPropertyComputerFromColor = (computer: PropertyComputer<Rgba
   mapPropertyComputer(
     computer,
     color => color.a,
-    (opacity, color) => ({ ...color, a: Math.min(Math.max(opacity, 0), 1) }),
+    (opacity, color) => ({ ...color, a: clamp(opacity, 0, 1) }),
   )
 
 /** Colors as hosts write them. Writing fails for a text that is no color. */

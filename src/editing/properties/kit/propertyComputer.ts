@@ -1,3 +1,4 @@
+import { isRawObject } from '../../../document/rawJson'
 import type { FontFace } from '../../../toolkit/text/fonts'
 import type { TextAttributes } from '../../../toolkit/text/textSpan'
 import type { EditContext } from '../../context/editContext'
@@ -132,11 +133,8 @@ export const readOnly = (): null => null
 function structuralKeyOf(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value
   // The mark keeps a record apart from a text that spells it.
-  return `\0${JSON.stringify(value, (_, member) => (isRecord(member) ? withSortedKeys(member) : member))}`
+  return `\0${JSON.stringify(value, (_, member) => (isRawObject(member) ? withSortedKeys(member) : member))}`
 }
-
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const withSortedKeys = (record: object) =>
   Object.fromEntries(Object.entries(record).sort(([a], [b]) => (a < b ? -1 : 1)))

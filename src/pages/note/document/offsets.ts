@@ -1,5 +1,6 @@
 import type { Node } from 'prosemirror-model'
 import { type EditorState, TextSelection } from 'prosemirror-state'
+import { clamp } from '../../../toolkit/basics/numbers'
 import { linesOf, type PlacedLine } from './lines'
 
 // The editor's callers count characters of the document text. The library's positions also count the edges of nodes.
@@ -41,4 +42,4 @@ function lastLine(doc: Node, isReached: (line: PlacedLine) => boolean): PlacedLi
   return linesOf(doc).reduce((last, line) => (isReached(line) ? line : last))
 }
 
-const within = (line: PlacedLine, distance: number) => Math.min(Math.max(distance, 0), line.node.content.size)
+const within = (line: PlacedLine, distance: number) => clamp(distance, 0, line.node.content.size)

@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
+import { clamp, DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
 import { bottomOf, centerOf } from '../../../toolkit/geometry/rect'
 import { centerVertically, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
@@ -158,7 +158,7 @@ function layoutBraceListSubtopicList(
     context,
     [...groupBoxesOf(titles), ...indicatorsOf(context, titles, maxWidth, minSpacing)],
     {
-      width: Math.min(Math.max(widestOf(titles) + sidePaddings, minWidth), maxWidth),
+      width: clamp(widestOf(titles) + sidePaddings, minWidth, maxWidth),
       contentHeight: columnHeight(titles, spacing, paddings),
       maxHeight: slide.height,
       scrollFaderSize: metrics.braceListSlideScrollFaderHeight,
