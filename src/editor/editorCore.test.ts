@@ -119,6 +119,15 @@ describe('sheets', () => {
     expect($selection.value).toBeNull()
   })
 
+  test('what an edit of the selected things takes away is selected no longer', async () => {
+    const page = await openDocument('A')
+    page.editRootOf('A', 'edited', ['root of A', 'gone'])
+    const { $selection } = page.editor().getCurrentSheetState()
+    expect($selection.value).toEqual({ kind: 'topics', topics: ['root of A'] })
+    page.editRootOf('A', 'edited', ['gone'])
+    expect($selection.value).toBeNull()
+  })
+
   test('a new one is last, shown, and one step to take back', async () => {
     const page = await openDocument('A', 'B')
     page.command('CreateSheet', { title: 'Plan' })

@@ -92,8 +92,12 @@ export function updatePartialSheetState(
   context: Pick<EditContext, 'sheet'> & Partial<EditContext>,
 ): void {
   if (context.sheet.id !== state.id) throw new Error(`Sheet "${context.sheet.id}" belongs to another state`)
-  if (!isSameSheet(state.$sheet.value, context.sheet)) state.$sheet.next(context.sheet)
-  pushChange(state.$selection, context.selection)
+  const hasChanged = !isSameSheet(state.$sheet.value, context.sheet)
+  if (hasChanged) state.$sheet.next(context.sheet)
+  // The edit may have taken away what was selected, and a tap may hit what only the last figure still has.
+  if (hasChanged || context.selection !== state.$selection.value) {
+    pushChange(state.$selection, context.selection && validSelectionForSheet(context.selection, context.sheet))
+  }
   pushChange(state.$pointerTarget, context.pointerTarget)
   pushChange(state.$editSession, context.editSession)
 }
