@@ -117,10 +117,10 @@ test('the host styles and links the selection, also after the focus has gone', a
   await expect.poll(activeKeys).toBe('underline,href')
   await type('{Home}')
   await call('blurFocus')
-  await call('setHref', 'b.org')
+  await call('setHref', ' b.org ')
   await type('{End} ')
   await expect.poll(savedHTML).toBe('<div>a <u><a href="http://b.org">link</a> </u></div>')
-  await call('setHref', '')
+  await call('setHref', ' ')
   expect(await savedHTML()).toBe('<div>a <u>link </u></div>')
 })
 

@@ -10,7 +10,7 @@ import type { Slide } from '../records/slide'
 import { makeTextMeasurer, rememberingMeasurer } from '../text/textMeasurer'
 import { slideFontFacesOf } from '../themes/slideFonts'
 import { variantOf } from './slideComposer'
-import { picture, slidesOf, themes } from './slides.fixture'
+import { boxIn, picture, slidesOf, themes } from './slides.fixture'
 
 const TITLES = [
   '',
@@ -132,3 +132,13 @@ it.each(slideAppearanceIds.flatMap(appearance => slideSizeIds.map(size => ({ app
     expect(variants.size).toBe(size === '16:9' || size === '4:3' ? 16 : 12)
   },
 )
+
+it("keeps a lyric on its line, and clear of its link's icon, when it loses its emphasis", () => {
+  const hyperlink = { href: 'x', type: 'webpage' }
+  // Together with the icon it just fits.
+  const lyric = topic({ title: 'Donaudampfschifffahrtsgesellschaftskapitän', hyperlink })
+  const root = topic({ preferredDefaultListSlideLayout: 'lyric-list', children: [lyric, topic()] })
+  const { template } = slidesOf('list', root, { topicId: root.id, measurer })
+  const lineCountOf = (part: string) => boxIn(template, `${part}:${lyric.id}`, 'text').lineCount
+  expect([lineCountOf('title-text'), lineCountOf('shadow-title-text')]).toEqual([1, 1])
+})

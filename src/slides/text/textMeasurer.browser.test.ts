@@ -31,6 +31,22 @@ it('counts wrapped and broken lines, and tells a short last line unless an icon 
   expect(withIcon.traillingIconOffset?.x).toBeCloseTo(widthOf('x') + 10, -0.5)
 })
 
+it.each([
+  ['https://example.org/unbreakableunbreakable', 'Modak-Regular.ttf', 565],
+  ['salt letter seed garden', 'Modak-Bold.otf', 520],
+])('gives a width in which a centred text breaks its lines where they broke: %s', async (text, file, maxWidth) => {
+  const face = await new FontFace('Kerned', `url(/resources/fernwing/fonts/files/${file})`).load()
+  document.fonts.add(face)
+  const font = 'normal normal 100px/1.4em Kerned'
+  const { width, height } = measurer.measureText(text, { ...style, font, 'overflow-wrap': 'break-word' }, { maxWidth })
+  const box = document.body.appendChild(document.createElement('div'))
+  box.textContent = text
+  box.style.cssText = `width: ${width}px; font: ${font}; overflow-wrap: break-word; text-align: center`
+  expect(box.getBoundingClientRect().height).toBeCloseTo(height, 0)
+  box.remove()
+  document.fonts.delete(face)
+})
+
 it('measures the same in a page that is scrolled sideways', () => {
   const unscrolled = widthOf('a title')
   document.body.style.width = '5000px'

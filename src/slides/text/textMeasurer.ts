@@ -128,7 +128,7 @@ function measureTextIn({ block, span }: MeasuringElements, text: string, options
   const lineCount = Math.round(laidOutHeight / lineHeight)
   const width = Math.max(0, Math.ceil(spanRect.right - blockRect.left))
   const height = lineCount * lineHeight
-  return {
+  const measurement: TextMeasurement = {
     width,
     height,
     fontSize: Number.parseFloat(computed.fontSize),
@@ -142,6 +142,27 @@ function measureTextIn({ block, span }: MeasuringElements, text: string, options
     traillingIconOffset:
       icon && iconSize ? { x: icon.offsetLeft + iconMargin, y: height - (lineHeight + iconSize.height) / 2 } : null,
   }
+  return lineCount > 1
+    ? { ...measurement, width: widthThatKeepsLines(block, span, width, options.maxWidth) }
+    : measurement
+}
+
+/**
+ * A box just as wide as its text may break a line earlier than the room that the text was measured in. Browsers judge
+ * whether a line fits by its kerning towards what follows, from which the break then parts it; and centred lines are
+ * without their kerning towards the blank at their end.
+ */
+function widthThatKeepsLines(block: HTMLElement, span: HTMLElement, width: number, maxWidth: number): number {
+  block.style.textAlign = 'center'
+  const lines = span.getBoundingClientRect()
+  const keepsLines = (candidate: number) => {
+    block.style.maxWidth = toPx(candidate)
+    const { width, height } = span.getBoundingClientRect()
+    return height <= lines.height && width > lines.width - 1
+  }
+  let kept = Math.max(width, Math.ceil(lines.width))
+  while (kept < maxWidth && !keepsLines(kept)) kept++
+  return kept
 }
 
 function makeIconSpacer(width: number, height: number): HTMLElement {

@@ -39,6 +39,16 @@ it('lays a state over the boxes and takes it away again', () => {
   expect(look()).toEqual(['0.5', 'rgb(255, 0, 0)'])
 })
 
+it("keeps the dots of a centred note's list beside its texts", () => {
+  const html = '<div>One long line over the list</div><ul><li>a</li></ul>'
+  const { el } = show([boxOf('text', 'note', [0, 0, 800, 90], { html, textAlignment: 'center' })])
+  const text = document.createRange()
+  text.selectNodeContents(el.querySelector('li')!)
+  const { left, right } = text.getBoundingClientRect()
+  expect(left - el.querySelector('ul')!.getBoundingClientRect().left).toBe(40)
+  expect((left - 40 + right) / 2).toBeCloseTo(el.getBoundingClientRect().left + 400, 0)
+})
+
 it('shows no markup that could run', () => {
   const evil = '<image href="x" onerror="alert(1)"/><script>alert(1)</script><style>*{color:red}</style>'
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" onload="alert(1)"><path d="M0 0"/>${evil}</svg>`

@@ -110,7 +110,8 @@ export class NoteTextEditor {
   }
 
   /** Links the range; at a cursor, the address itself is inserted. An empty address removes the link. */
-  setLink(href: string, range: OffsetRange = this.getSelectedRange()): void {
+  setLink(enteredHref: string, range: OffsetRange = this.getSelectedRange()): void {
+    const href = enteredHref.trim()
     this.setSelectedRange(range)
     if (!href) {
       this.removeLink()

@@ -81,7 +81,8 @@ export function layoutTitleGroup(
     fontSize,
     textIndent: toPx(markerPitch * markers.length),
     lineHeight: toPx(options.lineHeight) || undefined,
-    textAlignment: options.textAlignment ?? (markers.length > 0 || hyperlink ? 'leading' : undefined),
+    // Any other alignment would push the text beneath the icon that follows it.
+    textAlignment: hyperlink ? 'leading' : (options.textAlignment ?? (markers.length > 0 ? 'leading' : undefined)),
     overflowWrap: options.overflowWrap,
   })
   const traillingIconSize = hyperlink ? square : undefined

@@ -155,6 +155,14 @@ it('scrolls a long portrait summary to its last two subtopics before it draws it
   expect(entranceOf(at({ kind: 'outroOfTopic' }))).toEqual([])
 })
 
+it("ends a summarised title at its link's icon, and any other at the brace", () => {
+  const summaries = [{ topicId: 't', startIndex: 0, endIndex: 1 }]
+  const children = [{ id: 'linked', hyperlink: { href: 'x', type: 'webpage' } }, { id: 'plain' }]
+  const { template } = slidesOf('summary', { id: 'root', children, summaries, summaryTopics: [{ id: 't' }] })
+  const alignmentOf = (id: string) => boxIn(template, `title-text:${id}`, 'text').textAlignment
+  expect(['linked', 'plain'].map(alignmentOf)).toEqual(['leading', 'trailing'])
+})
+
 it("clips nothing off a title of full width at the slanted edge of a fishbone's head", () => {
   const { template } = headOf('fishbone', subtopics(2, { title: 'x'.repeat(100) }))
   const { x, width, height } = boxIn(template, 'title:s0', 'group').bounds

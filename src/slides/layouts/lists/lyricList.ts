@@ -136,12 +136,13 @@ function layoutLyricTitleGroup({ measurer }: LayoutContext, title: LaidOutTitle)
   const plain: TextBox = { ...textBox, id: shadowTitleTextBoxId(topic.id), fontWeight: 'normal' }
   const spacedBy = (steps: number) =>
     measureTextBox(measurer, { ...plain, letterSpacing: `${steps * LETTER_SPACING_STEP_IN_EM}em` }, measuringOptions)
-  const takesSameRoom = ({ width, lineCount }: TextMeasurement) =>
-    emphasized.lineCount === 1 ? width >= emphasized.width : lineCount === emphasized.lineCount
-  const spaced = bestCandidate([1, 20], spacedBy, takesSameRoom)
-  const shadow = spaced
-    ? { ...withMeasurement(plain, spaced), letterSpacing: spaced.letterSpacing }
-    : withMeasurement(plain, measureTextBox(measurer, plain, measuringOptions))
+  const takesEnoughRoom = ({ width, lineCount }: TextMeasurement) =>
+    emphasized.lineCount === 1 ? width >= emphasized.width || lineCount > 1 : lineCount === emphasized.lineCount
+  const spaced = bestCandidate([1, 20], spacedBy, takesEnoughRoom)
+  const shadow =
+    spaced?.lineCount === emphasized.lineCount
+      ? { ...withMeasurement(plain, spaced), letterSpacing: spaced.letterSpacing }
+      : withMeasurement(plain, measureTextBox(measurer, plain, measuringOptions))
 
   const width = Math.max(groupBox.bounds.width, shadow.bounds.width)
   const height = Math.max(groupBox.bounds.height, shadow.bounds.height)

@@ -46,5 +46,10 @@ export class TextBoxView extends BoxView<TextBox, HTMLDivElement> {
     // On a guest the markup comes from another person's page.
     textEl.append(...parseCleanNote(box.html).childNodes)
     for (const link of textEl.querySelectorAll('a')) setStyles(link, { pointerEvents: 'none', color: 'inherit' })
+    if (box.textAlignment !== 'center') return
+    // A centred list is centred as a whole: its dots stay beside its texts.
+    for (const list of textEl.querySelectorAll<HTMLElement>(':scope > ul, :scope > ol')) {
+      setStyles(list, { width: 'fit-content', marginInline: 'auto', textAlign: 'left' })
+    }
   }
 }
