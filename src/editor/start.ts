@@ -8,6 +8,7 @@ import { declarePageFonts } from './fonts/fontCatalogue'
 import { preloadDefaultFonts } from './fonts/fontProvider'
 import { makeHostEntry } from './hostEntry'
 import { sendEvent } from './hostEvents'
+import { rehearseWhileWaiting } from './loading/rehearsal'
 import { createViewer } from './viewer/sheetViewer'
 import { rectOfShownView } from './viewer/shownViews'
 
@@ -40,6 +41,7 @@ window.toReedchime = makeHostEntry({
 })
 window.getCrumbRect = element => roundRect(rectOf(element.getBoundingClientRect()))
 console.log('Crumb created.')
+rehearseWhileWaiting(() => !window.crumb)
 
 /** What the language of the page lacks stays English, and a person's own text as it is. */
 async function loadTemplateTranslator(): Promise<(text: string) => string> {

@@ -4,6 +4,7 @@ import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { compactMap } from '../../toolkit/basics/existence'
+import { NONE } from '../../toolkit/basics/lists'
 import { deepCompare } from '../../toolkit/streams/streams'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { linkPreviewInfoFromTopic } from '../../toolkit/vocabulary/topicContent/linkPreviewExtension'
@@ -17,7 +18,13 @@ export type TopicLinkEntry = {
 
 /** In the order of the document. Walks the whole sheet. */
 export function topicLinkEntries(sheet: SheetView): readonly TopicLinkEntry[] {
-  return compactMap(allTopicsWithin([sheet.rootTopic]), linkEntryOfTopic)
+  // Most maps have no links. Their records tell that without a view of every topic.
+  return hasLinks(sheet) ? compactMap(allTopicsWithin([sheet.rootTopic]), linkEntryOfTopic) : NONE
+}
+
+function hasLinks({ ownerDocument }: SheetView): boolean {
+  for (const [, entry] of ownerDocument.internalRepository.elements.entries()) if (storedLinkOf(entry)) return true
+  return false
 }
 
 export function linkEntryOfTopic(topic: TopicView): TopicLinkEntry | null {

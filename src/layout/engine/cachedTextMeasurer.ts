@@ -111,14 +111,17 @@ const STYLE_MEMBERS = [
   'fontVariantNumeric',
 ] as const
 
-/** Texts that follow each other are mostly of one style, which is then written down once. */
+/** Texts that follow each other are mostly of one style, which is then looked up once: keys hold only its number. */
 export function makeTextMeasurementKeys(): (view: TextView) => string {
+  const styles = new Map<string, number>()
   let lastView: TextView | null = null
-  let style = ''
+  let style = 0
   return view => {
     const former = lastView
     if (former === null || STYLE_MEMBERS.some(name => view[name] !== former[name])) {
-      style = JSON.stringify(STYLE_MEMBERS.map(name => view[name]))
+      const members = JSON.stringify(STYLE_MEMBERS.map(name => view[name]))
+      style = styles.get(members) ?? styles.size
+      styles.set(members, style)
       lastView = view
     }
     const text = plainSpanTextOf(view.content)

@@ -25,7 +25,6 @@ export interface SheetTracker {
 }
 
 const ELEMENT = 'documentElement'
-const TASK = 'documentTask'
 const SHEET_ID = 'documentSheetId'
 const SHEET_FIELD = 'documentSheetField'
 
@@ -50,7 +49,8 @@ export function makeSheetTracker(store: Store): SheetTracker {
       const repository = sheet.ownerDocument.internalRepository
       for (const id of repository.elements.keysChangedSince(formerRepository.elements)) store.invalidate(ELEMENT, id)
       const formerTasks = formerRepository.taskIndexes.get(former.id)
-      for (const id of changedTaskTopics(formerTasks, repository.taskIndexes.get(sheet.id))) store.invalidate(TASK, id)
+      for (const id of changedTaskTopics(formerTasks, repository.taskIndexes.get(sheet.id)))
+        store.invalidate(ELEMENT, id)
     },
     current() {
       store.track(SHEET_ID, '$')
@@ -61,12 +61,11 @@ export function makeSheetTracker(store: Store): SheetTracker {
 
 function trackedSheetOf(sheet: SheetView, store: Store): SheetView {
   const noteElement = (id: string): void => void store.track(ELEMENT, id)
-  const noteTask = (topicId: string): void => void store.track(TASK, topicId)
   const source = sheet.ownerDocument.internalRepository
   const document = new TrackedDocument({
     ...source,
     elements: new TrackedElements(source.elements, noteElement),
-    taskIndexes: trackedTaskIndexes(source, sheet.id, noteTask),
+    taskIndexes: trackedTaskIndexes(source, sheet.id, noteElement),
   })
   // The sheet's own record is another one after every edit. Who reads a field of it depends on that field alone.
   const element = new Proxy(sheet.internalElement, {

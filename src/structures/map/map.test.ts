@@ -37,6 +37,22 @@ describe('a map', () => {
     expect(figures.get('e1')!.anchorPoint.x).toBeLessThan(figures.get('e')!.anchorPoint.x)
   })
 
+  it('expects the branches of a new map where they end up, and lays them out once', () => {
+    const laidOut: string[] = []
+    const noting: LayoutExtensions = {
+      topicExtensions: {
+        branch({ topicId }, next) {
+          if (topicId !== 'root') laidOut.push(topicId)
+          return next()
+        },
+      },
+    }
+    const large = topic('a', ...Array.from({ length: 30 }, (_, index) => topic(`a${index}`)))
+    const figures = layOutTopics(sheetWith(topic('root', large, topic('b'), topic('c'), topic('d'))), noting)
+    expect(sidesOf(figures)).toBe('dcb | a')
+    expect(laidOut).toHaveLength(new Set(laidOut).size)
+  })
+
   it.each([
     ['org.korva.ui.map', 'a', [-65]],
     ['org.korva.ui.map.unbalanced.symmetric', 'a', [0]],

@@ -1,6 +1,7 @@
 import { requireValue } from '../../document/requireValue'
 import type { Branch, Spacings } from '../../layout/figures/branch'
-import type { BranchContext } from '../../layout/figures/topicContext'
+import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { allocationGroupIndexes, mergeAllocationLists } from '../../layout/ranges/childRanges'
 import { zeroInsets } from '../../toolkit/geometry/insets'
 import type { Point } from '../../toolkit/geometry/point'
@@ -34,7 +35,7 @@ export const LEFT_SIDE: MapSide = {
 export function computeMapBranch(context: BranchContext): Branch {
   const { node, topicFigure } = context
   const spacings = spacingsForTopic(context)
-  const countOfFirstHalf = countOfRightHalf(context, spacings)
+  const countOfFirstHalf = countOfRightHalf(context, spacings, ({ branch }) => branch.bounds.height)
   const stacked = layoutMapHalves(context, countOfFirstHalf, spacings)
   const offsets = topicFigure.viewAttributes.isFreePositioningEnabled ? withStoredPositions(context, stacked) : stacked
   return {
@@ -63,7 +64,12 @@ export function minimumBaselineLengthForMap(structureClass: string | null): numb
   return structureClass === MapStructureClass.MapUnbalancedSymmetric ? 0 : 130
 }
 
-function countOfRightHalf({ topicFigure, sheetFigure }: BranchContext, { minorSpacing }: Spacings): number {
+/** How many main topics stand on the right, given how high the branch of each is. */
+export function countOfRightHalf(
+  { topicFigure, sheetFigure }: TopicContext,
+  { minorSpacing }: Pick<Spacings, 'minorSpacing'>,
+  heightOf: (child: TopicFigure) => number,
+): number {
   const { visibleChildrenTopics, boundaryAllocationStackForChildTopicById, summaryAllocationStackForChildTopicById } =
     topicFigure.viewAttributes
   const groups = allocationGroupIndexes(
@@ -74,9 +80,7 @@ function countOfRightHalf({ topicFigure, sheetFigure }: BranchContext, { minorSp
   if (storedCount !== null && isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)) {
     return countOfLeadingRunWithout(groups, storedCount)
   }
-  const heights = visibleChildrenTopics.map(
-    id => requireValue(sheetFigure.topicFigureByTopicId.get(id)).branch.bounds.height,
-  )
+  const heights = visibleChildrenTopics.map(id => heightOf(requireValue(sheetFigure.topicFigureByTopicId.get(id))))
   return countOfRightSideBranches(heights, groups, minorSpacing)
 }
 

@@ -135,7 +135,7 @@ function layoutInputOfPage(): LayoutInput {
 let layoutExtensions: LayoutExtensions | null = null
 
 /** One record for all sheets: what the layout has found out about it holds for the next one too. */
-function layoutExtensionsOfPage(): LayoutExtensions {
+export function layoutExtensionsOfPage(): LayoutExtensions {
   layoutExtensions ??= makeDefaultLayoutExtensions()
   return layoutExtensions
 }
