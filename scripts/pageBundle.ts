@@ -25,42 +25,18 @@ export async function buildPage(page: string, folder: string): Promise<PageSizes
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    plugins: [inlineScripts, compileAhead],
+    plugins: [inlineScripts],
     build: {
       target: oldestBrowsers,
       outDir: folder,
       emptyOutDir: false,
       assetsDir: page,
       modulePreload: { polyfill: false },
-      rolldownOptions: {
-        input: join(root, `${page}.html`),
-        ...(page === 'editor' && { output: { codeSplitting: { groups: [openingCode] } } }),
-      },
+      rolldownOptions: { input: join(root, `${page}.html`) },
       chunkSizeWarningLimit: 4000,
     },
   })
   return sizesOf(page, folder)
-}
-
-/** What a map needs to open: most of these files' functions run before it is drawn for the first time. */
-const openingCode = {
-  name: 'opening',
-  test: /src\/(layout|toolkit\/(svg|geometry|color)|document\/(views|repository)|drawing\/(node|patterns|lines))\/|node_modules\/rxjs/,
-}
-
-/**
- * Has Chromium compile that code while it loads, beside everything else, and not function by function while somebody
- * waits for the map. Other browsers take the line for a comment.
- */
-const compileAhead: Plugin = {
-  name: 'compile-ahead',
-  generateBundle(_options, bundle) {
-    for (const file of Object.values(bundle)) {
-      if (file.type === 'chunk' && file.name === openingCode.name) {
-        file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
-      }
-    }
-  },
 }
 
 /** The stand-in host's own page, in the folder "host". */

@@ -1,4 +1,5 @@
 import { DefaultMetadata, deserializeKorva } from '../../document/content/documentTexts'
+import { requireValue } from '../../document/requireValue'
 import { composeContentViews } from '../../layout/composition/contentViews'
 import { fernwingLang } from '../../themes/texts/languages'
 import { makeSVGLayer } from '../../toolkit/svg/svgLayer'
@@ -21,15 +22,16 @@ export function rehearseWhileWaiting(isWaiting: () => boolean): void {
   })
 }
 
-async function rehearseOpening(): Promise<void> {
+/** Answers the drawing, which is in no page. */
+export async function rehearseOpening(): Promise<Element> {
   const content = [{ id: 'sheet', class: 'sheet', title: '', rootTopic: topicWithBranch('topic', 3) }]
-  const map = await deserializeKorva(content, DefaultMetadata)
-  const sheet = map?.sheets[0]
-  if (!sheet) return
+  const map = requireValue(await deserializeKorva(content, DefaultMetadata))
+  const sheet = requireValue(map.sheets[0])
   const { element, render } = makeSVGLayer(document)
   const sources = makeInstrumentSources(element, { getSheets: () => map.sheets })
   const figure = await layoutOnceForExport({ sheet, language: fernwingLang }, sources, layoutExtensionsOfPage(), 1000)
   render(composeContentViews(figure).views)
+  return element
 }
 
 function topicWithBranch(id: string, levelsBelow: number): object {
