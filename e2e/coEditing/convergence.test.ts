@@ -27,13 +27,10 @@ test('three pages agree after random edits over cut lines', async () => {
     await tab.send(['ToggleSearch', { isSearching: true }])
   }
 
-  const oneMoving = makeRandomEditing(seededRandom(1), 1)
-  const written = await editOverCutLines(tabs, oneMoving)
+  const editing = makeRandomEditing(seededRandom(1))
+  const written = await editOverCutLines(tabs, editing)
   expect(written.size).toBeGreaterThan(20)
-  expect(oneMoving.lostTitles(await agreedBy(tabs, fileId)).filter(title => written.has(title))).toEqual([])
-
-  await editOverCutLines(tabs, makeRandomEditing(seededRandom(2), 3))
-  await agreedBy(tabs, fileId)
+  expect(editing.faultsIn(await agreedBy(tabs, fileId), title => written.has(title))).toEqual([])
 })
 
 /** Answers the titles that were given. */

@@ -3,12 +3,12 @@ import { randomId } from '../../document/randomId'
 import type { PatchWithElements } from '../binding/documentPatch'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
 import type { DocumentSync } from '../session/documentSync'
-import { ChatbotOrigin } from '../session/origins'
+import { LOCAL_ORIGIN } from '../session/origins'
 import type { ChatbotAdapter } from './chatbotAdapter'
 import { ChatbotPatchError } from './patchErrors'
 import { preflightChatbotPatch } from './patchPreflight'
 
-/** Writes into the shared document, and takes steps back through its undo manager. */
+/** Writes into the shared document, and takes steps back from it. */
 export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
   const { main } = sync
   const live = main.shared
@@ -25,17 +25,17 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
       return { stateVector: [...Y.encodeStateVector(live)] }
     },
 
-    async applyPatch(patch, toolCallId, guard) {
+    async applyPatch(patch, _toolCallId, guard) {
       sync.flush()
       guard()
       if (!sync.canWrite()) throw new ChatbotPatchError('applyFailed', 'The file is read-only')
-      const origin = new ChatbotOrigin(toolCallId, randomId())
-      sync.runChatbotWrite(() => {
+      const undoItemId = randomId()
+      sync.runChatbotWrite(undoItemId, () => {
         preflightChatbotPatch(main.json().content, patch)
         clientId ??= unusedClientIdOf(live)
-        Y.applyUpdate(live, updateForPatch(live, patch, clientId), origin)
+        Y.applyUpdate(live, updateForPatch(live, patch, clientId), LOCAL_ORIGIN)
       })
-      return sync.assistantSteps().includes(origin.undoStackItemID) ? origin.undoStackItemID : null
+      return sync.assistantSteps().includes(undoItemId) ? undoItemId : null
     },
 
     canUndo(ids) {

@@ -2,7 +2,6 @@ import type * as Y from 'yjs'
 import type { ContentEdit } from './contentEdit'
 import {
   type ElementIndex,
-  ensureListAt,
   insertElement,
   isAlive,
   isWithin,
@@ -15,17 +14,6 @@ import {
 } from './elements'
 import { writeValue } from './ownValues'
 import { jsonOf, type SharedMap } from './sharedJson'
-
-/**
- * Makes the lists that an edit will put elements into. In a transaction of its own that undo doesn't track: taking a
- * first child back would else take the list along, with the children that colleagues have added to it.
- */
-export function makeListsFor(main: Y.Doc, index: ElementIndex<SharedMap>, { placements }: ContentEdit): void {
-  for (const { element } of placements) {
-    const place = placeFor(element, index)
-    if (place && place.slot !== 'rootTopic') ensureListAt(main, place)
-  }
-}
 
 /**
  * Writes an edit to wherever its elements are now, and keeps the index up to date. A change to what is gone is skipped,

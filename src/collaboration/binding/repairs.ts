@@ -29,7 +29,7 @@ export function jsonWithRepairs(main: Y.Doc, repairs: readonly Repair[]): Docume
   return json
 }
 
-/** Two people who move one topic make two copies of it. The later gets a new id, and both stay. */
+/** A damaged file may have an id twice. The later element gets a new one, and both stay. */
 export function repairsOfDoubledIds(main: MainDocument): readonly Repair[] {
   const index = main.index()
   const doubles = main.elements().filter(element => index.get(element.id) !== element)

@@ -2,6 +2,7 @@ import { isStructurallyEqual } from '../../document/equality'
 import type { RawObject } from '../../document/rawJson'
 import type { ContentEdit } from '../binding/contentEdit'
 import {
+  type Element,
   insertElement,
   isAlive,
   type JsonElement,
@@ -15,7 +16,7 @@ import {
 } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { readValue, type ValueChange, writeValue } from '../binding/ownValues'
-import type { SharedList, SharedMap } from '../binding/sharedJson'
+import { jsonOf, type SharedList, type SharedMap } from '../binding/sharedJson'
 
 /**
  * A move deletes a shared map and inserts a copy, and a first child sets a new list. What somebody else writes into the
@@ -25,17 +26,23 @@ import type { SharedList, SharedMap } from '../binding/sharedJson'
  *     What is missing from the same shared map was removed on purpose; what is missing from a copy of it was buried.
  *
  * Nothing is ever deleted or moved here, so two pages cannot keep each other writing.
+ *
+ * It also guards the last copy of what several people have moved. Each page removes all copies but one, and while it
+ * does, somebody may be removing or moving that one. The page whose removal reaches the server last hears of this before
+ * the server confirms it, and puts the element back.
  */
 export type BuriedWork = {
   /** Every write that the page means goes through here: what it takes away is not to come back. */
-  aroundOwnWrite<Result>(write: () => Result): Result
+  aroundOwnWrite(write: () => void): void
   /** Inside an own write, right before the edit is written. */
   noteValues(edit: ContentEdit): void
   /** Inside an own write, with the elements that were moved as they stood before. */
   noteElements(edit: ContentEdit, moved: ReadonlyMap<string, SharedElement>): void
+  /** After the page has removed these copies of elements that are still there. */
+  noteDoubles(doubles: readonly SharedElement[]): void
   /** After each update from the server. */
   noteRemoteUpdate(): void
-  /** Inside a transaction that undo doesn't track. */
+  /** Inside a transaction. */
   writeAgain(): void
   /** Brings the notes up to date for all that is present, wherever it stands now. */
   refresh(): void
@@ -45,7 +52,7 @@ export type BuriedWork = {
   forgetConfirmed(): void
 }
 
-/** An element that the page has added or moved. */
+/** An element that the page has added or moved, or of which it has removed a copy. */
 type ElementNote = {
   branch: RawObject
   /** Null for a sheet. */
@@ -55,7 +62,9 @@ type ElementNote = {
   seen: { readonly node: SharedMap; readonly parent: SharedMap | null; readonly list: SharedList | null } | null
   readonly movedFrom: { readonly parentId: string; readonly slot: Slot; readonly sheetId: string } | null
   isConfirmed: boolean
-  /** It vanished in an update whose author cannot have known that it stood there. */
+  /** The page has removed another copy of it, or left one out: the author of its removal may have kept that one. */
+  readonly wasDoubled: boolean
+  /** It vanished before the server confirmed what the page had written. */
   hasVanishedUnseen: boolean
 }
 
@@ -78,13 +87,16 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
   /** What the page's edits have removed. The note of a branch that was missing at the time still holds it. */
   const removedIds = new Set<string>()
 
-  function fateOfElement(id: string, { parentId, slot, seen }: ElementNote): Fate {
+  function fateOfElement(id: string, note: ElementNote): Fate {
+    const { parentId, slot, seen } = note
+    const mayBeLastCopy = note.wasDoubled && note.hasVanishedUnseen
     if (main.index().has(id)) return 'present'
-    if (parentId === null) return 'removed'
+    if (parentId === null) return mayBeLastCopy ? 'buried' : 'removed'
     const parent = main.index().get(parentId)
     if (!parent) return 'waiting'
     const list = listAt(main.shared, { parent, slot })
-    return parent.node === seen?.parent && (list === null || list === seen.list) ? 'removed' : 'buried'
+    const isWhereItWas = parent.node === seen?.parent && (list === null || list === seen.list)
+    return isWhereItWas && !mayBeLastCopy ? 'removed' : 'buried'
   }
 
   function fateOfValue(_key: string, { change, replaced, node }: ValueNote): Fate {
@@ -109,6 +121,28 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     }
   }
 
+  function noteElement(
+    { id, parent, slot }: Element<unknown>,
+    branch: RawObject,
+    formerPlace?: SharedPlace,
+    wasDoubled = false,
+  ): void {
+    elementNotes.set(id, {
+      branch,
+      parentId: parent?.id ?? null,
+      slot,
+      seen: null,
+      movedFrom: formerPlace ? originOfTopic(formerPlace) : null,
+      isConfirmed: false,
+      wasDoubled,
+      hasVanishedUnseen: false,
+    })
+  }
+
+  function noteKeptCopy(kept: SharedElement, placeOfOther: SharedPlace): void {
+    noteElement(kept, jsonOf(kept.node), placeOfOther, true)
+  }
+
   function refresh(): void {
     for (const [id, note] of elementNotes) {
       const element = main.index().get(id)
@@ -131,9 +165,9 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     let hasWritten = false
     for (const [id, note] of elementNotes) {
       const fate = fateOfElement(id, note)
-      const parent = main.index().get(note.parentId ?? '')
+      const parent = main.index().get(note.parentId ?? '') ?? null
       if (fate === 'removed') elementNotes.delete(id)
-      else if (fate === 'buried' && parent) {
+      else if (fate === 'buried') {
         appendBranch(note, { parent, slot: note.slot })
         hasWritten = true
       }
@@ -165,10 +199,14 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     const written = new Set<JsonElement>()
     for (const element of jsonElementsOf([note.branch], place.slot)) {
       const { id, node, parent, slot } = element
-      if (parent && (!written.has(parent) || index.has(id) || removedIds.has(id))) continue
+      if (parent && (!written.has(parent) || removedIds.has(id))) continue
       const at = parent ? { parent: index.get(parent.id) ?? null, slot } : place
-      insertElement(main.shared, index, at, ownJsonOf(node))
-      written.add(element)
+      const double = index.get(id)
+      if (double) noteKeptCopy(double, at)
+      else {
+        insertElement(main.shared, index, at, ownJsonOf(node))
+        written.add(element)
+      }
     }
     note.isConfirmed = false
   }
@@ -192,10 +230,9 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     aroundOwnWrite(write) {
       // What a colleague has just removed is forgotten first: in a copy that this write makes it would seem buried.
       const watches = [watch(elementNotes, fateOfElement), watch(valueNotes, fateOfValue)]
-      const result = write()
+      write()
       for (const forgetWhatIsGone of watches) forgetWhatIsGone()
       refresh()
-      return result
     },
 
     noteValues({ values }) {
@@ -210,23 +247,22 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
 
     noteElements({ placements, removals }, moved) {
       for (const { kind, element } of placements) {
-        const { id, node, parent, slot } = element
+        const { id, node, slot } = element
         const former = moved.get(id)
         if (slot === 'rootTopic' || (kind === 'moved' && !former)) continue
         removedIds.delete(id)
-        elementNotes.set(id, {
-          branch: node,
-          parentId: parent?.id ?? null,
-          slot,
-          seen: null,
-          movedFrom: former ? originOfTopic(former) : null,
-          isConfirmed: false,
-          hasVanishedUnseen: false,
-        })
+        noteElement(element, node, former)
       }
       for (const { id } of removals) {
         elementNotes.delete(id)
         removedIds.add(id)
+      }
+    },
+
+    noteDoubles(doubles) {
+      for (const double of doubles) {
+        const kept = main.index().get(double.id)
+        if (kept) noteKeptCopy(kept, double)
       }
     },
 
@@ -254,8 +290,7 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
 }
 
 /** Null for what cannot stand just anywhere, as a boundary or the topic of a summary. */
-function originOfTopic(element: SharedElement): ElementNote['movedFrom'] {
-  const { parent, slot } = element
+function originOfTopic({ parent, slot }: SharedPlace): ElementNote['movedFrom'] {
   if (!parent || (slot !== 'attached' && slot !== 'detached')) return null
-  return { parentId: parent.id, slot, sheetId: sheetOf(element).id }
+  return { parentId: parent.id, slot, sheetId: sheetOf(parent).id }
 }

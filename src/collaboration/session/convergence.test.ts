@@ -8,12 +8,12 @@ import { add, documentOn, join, move, remove, rename, serverWith, settle, sketch
 beforeAll(() => void vi.useFakeTimers())
 afterAll(() => void vi.useRealTimers())
 
-/** Three pages edit at random, and hear of each other at random. Answers the titles that were lost. */
-function lostTitlesOf(seed: number, movingPages: number): readonly string[] {
+/** Three pages edit at random, and hear of each other at random. */
+function faultsOfSession(seed: number): readonly string[] {
   const random = seededRandom(seed)
   const server = serverWith('r(a(a1 a2) b(b1) c d)')
   const pages = [1, 2, 3].map(clientId => join(server, clientId))
-  const editing = makeRandomEditing(random, movingPages)
+  const editing = makeRandomEditing(random)
   const cutUntil = pages.map(() => 0)
 
   for (let step = 0; step < 120; step++) {
@@ -39,15 +39,9 @@ function lostTitlesOf(seed: number, movingPages: number): readonly string[] {
   for (const page of pages) {
     expect([page.sketch(), idsOf(page.$doc.value)], `seed ${seed}`).toEqual([sketchesOf(agreed), idsOf(agreed)])
   }
-  return editing.lostTitles(agreed)
+  return editing.faultsIn(agreed).map(fault => `seed ${seed}: ${fault}`)
 }
 
-const seedsFrom = (first: number, count: number) => Array.from({ length: count }, (_, index) => first + index)
-
-test('while one page moves topics, all agree and no title is lost', () => {
-  expect(seedsFrom(1, 200).flatMap(seed => lostTitlesOf(seed, 1).map(title => `seed ${seed}: ${title}`))).toEqual([])
-})
-
-test('while all move topics, all agree and hardly ever is a title lost', () => {
-  expect(seedsFrom(1001, 100).filter(seed => lostTitlesOf(seed, 3).length > 0).length).toBeLessThan(4)
+test('after random edits all pages agree, and nothing is lost or there twice', () => {
+  expect(Array.from({ length: 60 }, (_, seed) => faultsOfSession(seed)).flat()).toEqual([])
 })

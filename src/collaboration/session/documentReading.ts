@@ -3,7 +3,8 @@ import { deserializeDocumentContent } from '../../document/content/reading/conte
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
 import type { Document } from '../../document/views/document'
 import { editBetween, indexContent } from '../binding/contentEdit'
-import { makeListsFor, writeEdit } from '../binding/editWriting'
+import { removeDoubles } from '../binding/doubles'
+import { writeEdit } from '../binding/editWriting'
 import { ensureListAt } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import {
@@ -14,7 +15,7 @@ import {
   writeRepairs,
 } from '../binding/repairs'
 import { type DocumentJson, jsonOf, sharedMetadataOf } from '../binding/sharedJson'
-import { UNTRACKED_ORIGIN } from './origins'
+import { LOCAL_ORIGIN } from './origins'
 import { makeVersionReader, type VersionReader } from './versionReader'
 
 /** The version of a file that is newer than the page, which is neither read nor written; else null. */
@@ -32,7 +33,7 @@ export function readWithRepairs(
   const idRepairs = repairsOfDoubledIds(main)
   const repairs = [...idRepairs, ...repairsOfSummaryTopics(main), ...repairsOfRanges(main)]
   const isWritten = canWrite && repairs.length > 0
-  if (isWritten) main.shared.transact(() => writeRepairs(repairs), UNTRACKED_ORIGIN)
+  if (isWritten) main.shared.transact(() => writeRepairs(repairs), LOCAL_ORIGIN)
   const json = repairs.length > 0 && !isWritten ? jsonWithRepairs(main.shared, repairs) : main.json()
   return { document: readVersion(json), hasChangedIds: isWritten && idRepairs.length > 0 }
 }
@@ -59,21 +60,21 @@ export function readAtConnection(main: MainDocument, canWrite: boolean): StartRe
     const json = main.json()
     return { document: deserializeDocumentContent([], {}), json, sharedJson: json, isNewer: true, readVersion }
   }
+  const { shared } = main
+  if (canWrite) shared.transact(() => removeDoubles(main), LOCAL_ORIGIN)
   const { document } = readWithRepairs(main, readVersion, canWrite)
   const { content } = serializeDocumentContent(document)
-  const { shared } = main
   if (canWrite) {
     const edit = editBetween(indexContent(main.json().content), indexContent(content))
     const index = main.index()
     shared.transact(() => {
-      makeListsFor(shared, index, edit)
       writeEdit(shared, index, edit)
       // Every sheet is written with this list, so other clients take it to be there.
       for (const { id } of document.sheets) {
         const parent = index.get(id)
         if (parent) ensureListAt(shared, { parent, slot: 'zones' })
       }
-    }, UNTRACKED_ORIGIN)
+    }, LOCAL_ORIGIN)
   }
   const sharedJson = main.json()
   return { document, json: { content, metadata: sharedJson.metadata }, sharedJson, isNewer: false, readVersion }

@@ -7,7 +7,13 @@ import { patchBetween } from '../assistant/patchBetween'
 import { listAt } from '../binding/elements'
 import { makeMainDocument } from '../binding/mainDocument'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
-import { fillMainDocument, insertIntoSharedList, readMainDocument, sharedMetadataOf } from '../binding/sharedJson'
+import {
+  fillMainDocument,
+  insertIntoSharedList,
+  readMainDocument,
+  sharedContentOf,
+  sharedMetadataOf,
+} from '../binding/sharedJson'
 import {
   add,
   change,
@@ -108,7 +114,7 @@ describe('edits that cross', () => {
     ['a move into what is deleted goes back', 'r(p(t) q)', [move('t', 'q')], [remove('q')], 'r(p(t))'],
     ['or to the root', 'r(p(t) q)', [move('t', 'q'), remove('p')], [remove('q')], 'r(t)'],
     ['deleting a branch wins over work in it', 'r(a b)', [add('x', 'a'), rename('a', 'A')], [remove('a')], 'r(b)'],
-    ['a topic moved twice is there twice', 'r(t(u) a b)', [move('t', 'a')], [move('t', 'b')], 'r(a(t(u)) b(t(u)))'],
+    ['of two moves of one topic, one wins', 'r(t(u) a b)', [move('t', 'a')], [move('t', 'b')], 'r(a(t(u)) b)'],
     [
       'a range past the last child is lowered',
       'r(a b c [0-2] {1-2}sum(s1))',
@@ -117,11 +123,11 @@ describe('edits that cross', () => {
       'r(c [0-0] {0-0}sum(s1))',
     ],
     [
-      'a doubled branch keeps its summary',
+      'a branch that two have moved keeps its summary',
       'r(t(u {0-0}sum) a b)',
       [move('t', 'a')],
       [move('t', 'b')],
-      'r(a(t(u {0-0}sum)) b(t(u {0-0}sum)))',
+      'r(a(t(u {0-0}sum)) b)',
     ],
   ])('%s', (_, start, annsEdits, bobsEdits, outcome) => {
     const { ann, bob, agreed } = teamOn(start)
@@ -147,6 +153,84 @@ describe('edits that cross', () => {
     expect(agreed()).toBe('r(b(a(X(y))))')
   })
 
+  test('what is only in one copy of a moved topic stays, also when its author has left', () => {
+    const { server, ann, bob } = teamOn('r(t a b)')
+    ann.write(move('t', 'a'))
+    bob.write(move('t', 'b'), add('x', 't'))
+    bob.exchange()
+    settle(server, [ann])
+    expect(ann.sketch()).toBe('r(a(t(x)) b)')
+  })
+
+  test('a topic stays when each of its copies gives way to another', () => {
+    const { ann, bob, pages, agreed } = teamOn('r(t a b c)')
+    const carl = pages[2]
+    ann.write(move('t', 'a'))
+    ann.exchange()
+    bob.write(move('t', 'b'))
+    bob.exchange()
+    carl.receive()
+    carl.sync.flush()
+    expect(carl.sketch()).toBe('r(a(t) b c)')
+    ann.write(move('t', 'c'))
+    ann.receive()
+    ann.sync.flush()
+    expect(ann.sketch()).toBe('r(a b(t) c)')
+    expect(agreed()).toBe('r(a(t) b c)')
+  })
+
+  test('a topic stays when its branch is written again without it', () => {
+    const { server, ann, bob, pages } = teamOn('r(c e d(t) z(y))')
+    const carl = pages[2]
+    const dora = join(server, 4)
+    ann.write(move('d', 'e'))
+    ann.exchange()
+    bob.write(move('t', 'y'))
+    bob.exchange()
+    carl.receive()
+    carl.sync.flush()
+    expect(carl.sketch()).toBe('r(c e(d(t)) z(y))')
+    ann.write(move('d', 'c'))
+    dora.write(move('c', 'z'))
+    dora.exchange()
+    ann.receive()
+    ann.sync.flush()
+    expect(ann.sketch()).toBe('r(e z(y(t) c(d)))')
+    carl.exchange()
+    settle(server, [...pages, dora])
+    expect(ann.sketch()).toBe('r(e z(y(t) c(d)))')
+  })
+
+  test('a page that moves one copy along with its parent keeps no other', () => {
+    const { ann, bob, agreed } = teamOn('r(a b t)')
+    ann.write(move('t', 'b'))
+    bob.write(move('t', 'a'))
+    bob.exchange()
+    ann.receive()
+    ann.edit(move('a', 'b'))
+    expect(agreed()).toBe('r(b(a(t)))')
+  })
+
+  test('two topics that somebody has stored with one id both stay', () => {
+    const { server, agreed } = teamOn('r(a)')
+    const list = listAt(server, makeMainDocument(server).index().get('a')!)!
+    for (const title of ['first', 'second']) insertIntoSharedList(list, list.length, { id: 'twice', title })
+    expect(agreed()).toBe('r(a first second)')
+  })
+
+  test.each([
+    ['a copied sheet with the ids of its topics', { id: 'copied' }, 'r(a b) a>b | r(a b) a>b'],
+    ['another sheet with the same id', { rootTopic: { id: 'x', title: 'x' }, relationships: [] }, 'r(a b) a>b | x'],
+  ])('%s stays beside the first', (_, difference, outcome) => {
+    const { server, agreed } = teamOn('r(a b) a>b')
+    const other = new Y.Doc()
+    Y.applyUpdate(other, Y.encodeStateAsUpdate(server))
+    const sheet = makeMainDocument(other).json().content[0]
+    insertIntoSharedList(sharedContentOf(other), 1, Object.assign({}, sheet, difference))
+    Y.applyUpdate(server, Y.encodeStateAsUpdate(other))
+    expect(agreed()).toBe(outcome)
+  })
+
   test('a summary that was doubled without its topic stays once', () => {
     const { server, agreed } = teamOn('r(a {0-0}sum)')
     const main = makeMainDocument(server)
@@ -169,15 +253,26 @@ describe('edits that cross', () => {
     expect(sketchesOf(documentOn(server))).toBe('r(a b) a>b | r(a b) a>b')
   })
 
-  test('a sheet that two have moved keeps its relationships in both copies', () => {
+  test('a sheet that two have moved is there once', () => {
     const start = twoSheets()
     const { ann, bob, agreed } = teamOn(start)
     for (const page of [ann, bob]) page.write(document => moveSheet(document, 'sheet', { at: 1 })!.ownerDocument)
-    expect(agreed()).toBe('r(a b) a>b | r(a b) a>b | r(a b) a>b')
+    expect(agreed()).toBe('r(a b) a>b | r(a b) a>b')
   })
 })
 
 describe('what a colleague takes away stays away', () => {
+  test('also before the server has confirmed that it was there', () => {
+    const { server, ann, bob, agreed } = teamOn('r(a b)')
+    ann.write(add('x', 'a'), move('b', 'a'))
+    Y.applyUpdate(server, Y.encodeStateAsUpdate(ann.shared))
+    bob.receive()
+    bob.sync.flush()
+    bob.write(remove('x'), remove('b'))
+    bob.exchange()
+    expect(agreed()).toBe('r(a)')
+  })
+
   const writers: Record<string, (team: ReturnType<typeof teamOn>, edit: Edit) => void> = {
     'a page'({ bob }, edit) {
       bob.write(edit)
@@ -273,18 +368,49 @@ describe('undo', () => {
     expect(agreed()).toBe('r(b(a(x)))')
   })
 
-  test('passes over what a colleague has moved away', () => {
-    const { ann, bob, agreed } = teamOn('r(p(a(z)) b)')
-    ann.write(rename('a', 'A'), remove('p'))
-    ann.history().undo()
-    ann.write(rename('a', 'B'))
+  test.each<Case>([
+    ['finds its topic in a branch that was moved', 'r(p(a) b)', [rename('a', 'A')], [move('p', 'b')], 'r(b(p(a)))'],
+    ['leaves a topic where a colleague has moved it on', 'r(t a b)', [move('t', 'a')], [move('t', 'b')], 'r(a b(t))'],
+    ['leaves a new topic that a colleague has moved', 'r(a)', [add('x', 'r')], [move('x', 'a')], 'r(a(x))'],
+    ['leaves a new topic that a colleague has filled', 'r(a)', [add('x', 'a')], [add('y', 'x')], 'r(a(x(y)))'],
+    [
+      'leaves a new topic that holds what cannot move back',
+      'r(p(t) q)',
+      [document => move('t', 'x')(add('x', 'q')(document))],
+      [remove('p')],
+      'r(q(x(t)))',
+    ],
+    ['goes on to the step before', 'r(a b)', [rename('a', 'A'), rename('b', 'B')], [remove('b')], 'r(a)'],
+  ])('%s', (_, start, annsEdits, bobsEdits, outcome) => {
+    const { ann, bob, agreed } = teamOn(start)
+    ann.write(...annsEdits)
+    agreed()
+    bob.write(...bobsEdits)
     agreed()
     ann.history().undo()
-    ann.write(rename('z', 'Z'))
-    bob.write(add('x', 'r'), move('p', 'r'))
-    agreed()
+    expect(agreed()).toBe(outcome)
+  })
+
+  test('leaves a summary whose topic a colleague has filled', () => {
+    const { ann, bob, agreed } = teamOn('r(a {0-0}sum)')
+    ann.write(remove('sum'))
     ann.history().undo()
-    expect(agreed()).toBe('r(b x p(A(Z)))')
+    agreed()
+    bob.write(add('x', 'sum'))
+    agreed()
+    ann.history().redo()
+    expect(agreed()).toBe('r(a {0-0}sum(x))')
+  })
+
+  test('forgets the steps of before when topics have got other ids', () => {
+    const { server, ann, agreed } = teamOn('r(a)')
+    ann.write(rename('a', 'A'))
+    agreed()
+    insertIntoSharedList(sharedContentOf(server), 0, { ...Object(readMainDocument(server).content[0]), id: 'copied' })
+    agreed()
+    expect(ann.history().canUndo()).toBe(false)
+    ann.history().undo()
+    expect(agreed()).toBe('r(A) | r(A)')
   })
 
   test('is not taken for a burial', () => {
@@ -298,6 +424,14 @@ describe('undo', () => {
 })
 
 describe('at the start', () => {
+  test('of the copies that two have left of a moved topic, one stays', () => {
+    const { server, ann, bob } = teamOn('r(t a b)')
+    ann.write(move('t', 'a'))
+    bob.write(move('t', 'b'), add('x', 't'))
+    for (const { shared } of [ann, bob]) Y.applyUpdate(server, Y.encodeStateAsUpdate(shared))
+    expect(join(server, 4).sketch()).toBe('r(a(t(x)) b)')
+  })
+
   const damaged = () => {
     const server = new Y.Doc()
     const children = {

@@ -3,17 +3,18 @@ import { isStructurallyEqual } from '../../document/equality'
 import type { RawObject } from '../../document/rawJson'
 import { shareEqualRecords } from '../../document/repository/recordSharing'
 import { Document } from '../../document/views/document'
-import { editBetween, type IndexedContent, indexContent, isEmptyEdit } from '../binding/contentEdit'
-import { makeListsFor, writeEdit } from '../binding/editWriting'
+import { type ContentEdit, editBetween, type IndexedContent, indexContent, isEmptyEdit } from '../binding/contentEdit'
+import { removeDoubles } from '../binding/doubles'
+import { writeEdit } from '../binding/editWriting'
 import type { MainDocument } from '../binding/mainDocument'
-import { ownValueChanges, writeValue } from '../binding/ownValues'
+import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
 import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
 import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
-import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN, UNTRACKED_ORIGIN } from './origins'
+import { LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
-import { assistantStepsOf, makeUndoManager, takeStep, undoLastStepAlone, watchAssistantSteps } from './sharedUndo'
+import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 
 /**
  * Keeps an editor's document in step with a shared one, in two passes. The local pass writes what was edited since the
@@ -26,8 +27,8 @@ export type DocumentSync = {
   /** Runs the passes that are waiting. */
   flush(): void
   scheduleRemotePass(): void
-  /** Runs a write with a `ChatbotOrigin`, and shows its result before it answers. */
-  runChatbotWrite<Result>(write: () => Result): Result
+  /** Runs a write with the `LOCAL_ORIGIN` as a step with that undo item id, and shows its result before it answers. */
+  runChatbotWrite(undoItemId: string, write: () => void): void
   /** The undo steps, the oldest first: the ids of the assistant's, and null for the others. */
   assistantSteps(): readonly (string | null)[]
   undoLastStepAlone(): void
@@ -55,9 +56,9 @@ export function startDocumentSync(
 ): DocumentSync {
   const { shared } = main
   const { $doc } = editor
-  const undoManager = makeUndoManager(shared)
-  const reportSteps = watchAssistantSteps(undoManager, surroundings.onAssistantStepsChange)
   const buriedWork = makeBuriedWork(main)
+  const steps = makeSharedUndo(main, writeOwn)
+  const reportSteps = watchAssistantSteps(steps, surroundings.onAssistantStepsChange)
   const localTimer = makePassTimer(localPass)
   const remoteTimer = makePassTimer(remotePass)
   /** The last document of the editor that holds no edit still to be written. */
@@ -67,29 +68,40 @@ export function startDocumentSync(
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
 
-  function localPass(origin: symbol = DEFAULT_LOCAL_ORIGIN): void {
+  function localPass({ isStep = true } = {}): void {
     localTimer.cancel()
     if (!hasWaitingChanges()) return
     const edited = snapshotOf($doc.value)
-    if (canWrite()) writeDifference(synced.form(), edited.form(), origin)
+    if (canWrite()) {
+      mendMerge()
+      writeDifference(synced.form(), edited.form(), isStep)
+    }
     synced = edited
     reportSteps()
   }
 
-  function writeDifference(before: StoredForm, after: StoredForm, origin: symbol): void {
+  /** Before anything is written by id: of two copies, an edit would find the wrong one. */
+  function mendMerge(): void {
+    buriedWork.noteDoubles(shared.transact(() => removeDoubles(main), LOCAL_ORIGIN))
+    shared.transact(buriedWork.writeAgain, LOCAL_ORIGIN)
+  }
+
+  function writeDifference(before: StoredForm, after: StoredForm, isStep: boolean): void {
     const edit = editBetween(before.content, after.content)
     const metadataChanges = ownValueChanges(before.metadata, after.metadata)
     if (isEmptyEdit(edit) && metadataChanges.length === 0) return
-    buriedWork.aroundOwnWrite(() => {
-      buriedWork.noteValues(edit)
-      const index = main.index()
-      shared.transact(() => makeListsFor(shared, index, edit), UNTRACKED_ORIGIN)
-      const moved = shared.transact(() => {
-        for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
-        return writeEdit(shared, index, edit)
-      }, origin)
-      buriedWork.noteElements(edit, moved)
-    })
+    const write = () => writeOwn(edit, metadataChanges)
+    buriedWork.aroundOwnWrite(() => (isStep ? steps.record(write) : write()))
+  }
+
+  /** Inside `aroundOwnWrite`. */
+  function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
+    buriedWork.noteValues(edit)
+    const moved = shared.transact(() => {
+      for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
+      return writeEdit(shared, main.index(), edit)
+    }, LOCAL_ORIGIN)
+    buriedWork.noteElements(edit, moved)
   }
 
   function remotePass({ keepsSteps = false, alwaysShows = false } = {}): void {
@@ -102,12 +114,12 @@ export function startDocumentSync(
       return
     }
     if (canWrite()) {
-      shared.transact(buriedWork.writeAgain, UNTRACKED_ORIGIN)
-      if (main.elements().length === 0) shared.transact(writeShownSheets, UNTRACKED_ORIGIN)
+      mendMerge()
+      if (main.elements().length === 0) shared.transact(writeShownSheets, LOCAL_ORIGIN)
     }
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
-    // Taking back a step of before would act on the wrong one of two copies.
-    if (hasChangedIds && !keepsSteps) undoManager.clear()
+    // A step of before may name the element that has kept the id, and mean the other.
+    if (hasChangedIds && !keepsSteps) steps.clear()
     buriedWork.refresh()
     reportSteps()
     if (read.sheets.length > 0) show(read, alwaysShows)
@@ -133,48 +145,34 @@ export function startDocumentSync(
   }
 
   /** For what changes the shared document itself. Edits that still wait are a step before it. */
-  function writeAndShow<Result>(write: () => Result, options: Parameters<typeof remotePass>[0]): Result {
+  function writeAndShow(write: () => void, options: Parameters<typeof remotePass>[0]): void {
     flush()
-    const result = buriedWork.aroundOwnWrite(write)
+    buriedWork.aroundOwnWrite(write)
     remotePass(options)
-    return result
   }
 
   // The editor turns to the sheet of a step before it is taken back, and only a new document makes it leave a lost one.
-  const showStep = (step: () => void) => writeAndShow(() => noteStep(step), { alwaysShows: true })
-
-  /** What a step brings back is the person's work once more, and can be buried like any other. */
-  function noteStep(step: () => void): void {
-    const formerIndex = main.index()
-    const former = indexContent(main.json().content)
-    step()
-    const edit = editBetween(former, indexContent(main.json().content))
-    // An element that moves back is as it was before it moved, without what colleagues have changed in it since.
-    const values = edit.values.filter(({ id }) => formerIndex.get(id)?.node === main.index().get(id)?.node)
-    buriedWork.noteValues({ ...edit, values })
-    buriedWork.noteElements({ ...edit, removals: [] }, formerIndex)
-  }
+  const showStep = (takeStep: () => void) => writeAndShow(takeStep, { alwaysShows: true })
 
   function onUpdate(_update: Uint8Array, origin: unknown): void {
-    const isOwn = origin === DEFAULT_LOCAL_ORIGIN || origin === UNTRACKED_ORIGIN || origin === undoManager
-    if (isOwn || origin instanceof ChatbotOrigin) return
+    if (origin === LOCAL_ORIGIN) return
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
   }
 
   shared.on('update', onUpdate)
   editor.shareHistory({
-    canUndo: () => canWrite() && (undoManager.canUndo() || hasWaitingChanges()),
-    canRedo: () => canWrite() && undoManager.canRedo() && !hasWaitingChanges(),
-    undo: () => showStep(() => takeStep(undoManager, 'undo')),
-    redo: () => showStep(() => takeStep(undoManager, 'redo')),
+    canUndo: () => canWrite() && (steps.canUndo() || hasWaitingChanges()),
+    canRedo: () => canWrite() && steps.canRedo() && !hasWaitingChanges(),
+    undo: () => showStep(steps.undo),
+    redo: () => showStep(steps.redo),
     flushLocalChanges: () => localPass(),
-    flushWithoutStep: () => localPass(UNTRACKED_ORIGIN),
+    flushWithoutStep: () => localPass({ isStep: false }),
   })
   const following = $doc.subscribe(() => {
     if (hasWaitingChanges()) localTimer.schedule()
   })
-  localPass(UNTRACKED_ORIGIN)
+  localPass({ isStep: false })
   if (!isStructurallyEqual(main.json(), start.sharedJson)) remotePass()
 
   return {
@@ -182,9 +180,9 @@ export function startDocumentSync(
     canWrite,
     flush,
     scheduleRemotePass: remoteTimer.schedule,
-    runChatbotWrite: write => writeAndShow(write, { keepsSteps: true }),
-    assistantSteps: () => assistantStepsOf(undoManager),
-    undoLastStepAlone: () => showStep(() => undoLastStepAlone(undoManager)),
+    runChatbotWrite: (undoItemId, write) => writeAndShow(() => steps.record(write, undoItemId), { keepsSteps: true }),
+    assistantSteps: steps.assistantSteps,
+    undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
     confirmWrites: buriedWork.confirm,
     forgetConfirmedWrites: buriedWork.forgetConfirmed,
     stop() {
@@ -193,8 +191,7 @@ export function startDocumentSync(
       remoteTimer.cancel()
       editor.shareHistory(null)
       localPass()
-      undoManager.clear()
-      undoManager.destroy()
+      steps.clear()
       reportSteps()
     },
   }

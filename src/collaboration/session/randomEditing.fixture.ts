@@ -8,9 +8,9 @@ export type RandomEdit =
   | { readonly kind: 'move'; readonly id: string; readonly parentId: string }
   | { readonly kind: 'delete'; readonly id: string }
 
-/** Chooses edits for three pages, of which the first ones also move topics, and remembers which titles must stay. */
-export function makeRandomEditing(random: () => number, movingPages: number) {
-  /** A topic goes by its first title, which all its later ones begin with: copies of it have other ids. */
+/** Chooses edits for three pages, and remembers which titles must stay. */
+export function makeRandomEditing(random: () => number) {
+  /** A topic goes by its first title, which all its later ones begin with. */
   const nameOf = (title: string | null) => title?.split('.')[0] ?? ''
   const awaited = new Set<string>()
   const deleted = new Set<string>()
@@ -41,7 +41,7 @@ export function makeRandomEditing(random: () => number, movingPages: number) {
       const chance = random()
       const topic = pick(topics.slice(1))
       const other = pick(topics)!
-      if (topic && chance < 0.25 && page < movingPages) {
+      if (topic && chance < 0.25) {
         for (const child of allTopicsWithin([topic])) notePlace(nameOf(child.title), other)
         return { kind: 'move', id: topic.id, parentId: other.id }
       }
@@ -57,9 +57,14 @@ export function makeRandomEditing(random: () => number, movingPages: number) {
       return renamed ? { kind: 'rename', id: renamed.id, title } : { kind: 'add', id: other.id, title }
     },
 
-    lostTitles(document: Document): readonly string[] {
-      const present = new Set(topicsOf(document).map(({ title }) => title))
-      return [...awaited].filter(title => !present.has(title) && !isDeleted(nameOf(title)))
+    /** The titles that are lost, and the topics that are there twice. */
+    faultsIn(document: Document, wasGiven = (_title: string) => true): readonly string[] {
+      const titles = topicsOf(document).map(({ title }) => title)
+      const names = titles.map(nameOf)
+      const expected = [...awaited].filter(title => wasGiven(title) && !isDeleted(nameOf(title)))
+      const lost = expected.filter(title => !titles.includes(title))
+      const doubled = names.filter((name, index) => names.indexOf(name) < index)
+      return [...lost.map(title => `${title} is lost`), ...doubled.map(name => `${name} is doubled`)]
     },
   }
 }

@@ -1,55 +1,117 @@
-import * as Y from 'yjs'
 import { isStructurallyEqual } from '../../document/equality'
-import { sharedContentOf } from '../binding/sharedJson'
-import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
+import { type ContentEdit, editBetween, indexContent } from '../binding/contentEdit'
+import type { MainDocument } from '../binding/mainDocument'
+import { readValue } from '../binding/ownValues'
 
-/** Each transaction of the person or of his assistant is one step. What colleagues write is none. */
-export function makeUndoManager(main: Y.Doc): Y.UndoManager {
-  const manager = new Y.UndoManager(sharedContentOf(main), {
-    captureTimeout: 0,
-    ignoreRemoteMapChanges: true,
-    trackedOrigins: new Set([DEFAULT_LOCAL_ORIGIN, ChatbotOrigin]),
-  })
-  manager.on('stack-item-added', ({ stackItem, origin }) => {
-    if (origin instanceof ChatbotOrigin) stackItem.meta.set(ChatbotOrigin, origin.undoStackItemID)
-  })
-  return manager
+/**
+ * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
+ * library's own undo knows only shared maps, and would bring back a deleted copy of what somebody has moved since.
+ */
+export type SharedUndo = {
+  /** Runs what writes a step. One of the assistant has an undo item id. */
+  record(write: () => void, assistantId?: string): void
+  canUndo(): boolean
+  canRedo(): boolean
+  /** Where colleagues have left nothing of a step, this goes on to the one before. */
+  undo(): void
+  redo(): void
+  undoLastStepAlone(): void
+  clear(): void
+  /** For each step, the oldest first, its undo item id if it is the assistant's. One that was redone no longer is. */
+  assistantSteps(): readonly (string | null)[]
 }
 
-/** For each step, the oldest first, its undo item id if it is the assistant's. One that was redone no longer is. */
-export function assistantStepsOf(manager: Y.UndoManager): readonly (string | null)[] {
-  return manager.undoStack.map(({ meta }) => meta.get(ChatbotOrigin) ?? null)
+type Step = {
+  /** The whole content around the step, which shares all that has not changed. */
+  readonly before: readonly unknown[]
+  readonly after: readonly unknown[]
+  readonly assistantId: string | null
+}
+
+export function makeSharedUndo(main: MainDocument, apply: (edit: ContentEdit) => void): SharedUndo {
+  const done: Step[] = []
+  const undone: Step[] = []
+
+  /** False where colleagues have left nothing of the step. */
+  function take(from: Step[], to: Step[]): boolean {
+    const step = from.pop()
+    if (!step) return true
+    const before = main.json().content
+    takeBack(step, main, apply)
+    const after = main.json().content
+    if (after === before) return false
+    to.push({ before, after, assistantId: null })
+    return true
+  }
+
+  return {
+    record(write, assistantId) {
+      const before = main.json().content
+      write()
+      const after = main.json().content
+      if (after === before) return
+      done.push({ before, after, assistantId: assistantId ?? null })
+      undone.length = 0
+    },
+    canUndo: () => done.length > 0,
+    canRedo: () => undone.length > 0,
+    undo() {
+      while (!take(done, undone));
+    },
+    redo() {
+      while (!take(undone, done));
+    },
+    undoLastStepAlone: () => void take(done, undone),
+    clear() {
+      done.length = undone.length = 0
+    },
+    assistantSteps: () => done.map(({ assistantId }) => assistantId),
+  }
+}
+
+/** Takes a step back, but for what colleagues have moved on or built upon since. */
+function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: ContentEdit) => void): void {
+  const left = indexContent(after)
+  const { values, placements, removals } = editBetween(left, indexContent(before))
+  function isWhereItWasLeft(id: string): boolean {
+    const present = main.index().get(id)
+    const former = left.get(id)
+    return !!present && present.slot === former?.slot && present.parent?.id === former.parent?.id
+  }
+
+  apply({
+    values: values.filter(({ id, path, after }) => {
+      const element = main.index().get(id)
+      return element && !isStructurallyEqual(readValue(element.node, path), after)
+    }),
+    placements: placements.filter(({ kind, element: { id } }) =>
+      kind === 'added' ? !main.index().has(id) : isWhereItWasLeft(id),
+    ),
+    removals: [],
+  })
+
+  // What could not be moved out of a new branch by now keeps it.
+  const own = new Set(removals.map(({ id }) => id).filter(isWhereItWasLeft))
+  const builtUpon = new Set<string>()
+  for (const { id, parent } of main.elements()) {
+    if (own.has(id)) continue
+    for (let each = parent; each && !builtUpon.has(each.id); each = each.parent) builtUpon.add(each.id)
+  }
+  const staying = new Set<unknown>()
+  for (const { id, parent, node } of removals) {
+    // Readers drop the topic of a summary without the summary, which comes after it here.
+    const isNeeded = staying.has(parent?.id) || staying.has(node.topicId)
+    if (isNeeded || builtUpon.has(id) || !own.has(id)) staying.add(id)
+  }
+  apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
 }
 
 /** Answers what to call after anything that may have changed the steps. Changes among others' steps alone are silent. */
-export function watchAssistantSteps(manager: Y.UndoManager, onChange: () => void): () => void {
-  let known = assistantStepsOf(manager)
+export function watchAssistantSteps({ assistantSteps }: SharedUndo, onChange: () => void): () => void {
+  let known = assistantSteps()
   return () => {
     const former = known
-    known = assistantStepsOf(manager)
+    known = assistantSteps()
     if ([...former, ...known].some(id => id !== null) && !isStructurallyEqual(former, known)) onChange()
-  }
-}
-
-/**
- * Where colleagues have left nothing of a step, the library goes on to the one before. Where it fails, in a branch that
- * they have moved or deleted, so does this: by then it has taken the step off its list.
- */
-export function takeStep(manager: Y.UndoManager, direction: 'undo' | 'redo'): void {
-  try {
-    manager[direction]()
-  } catch (error) {
-    console.warn('A step could not be taken', error)
-    takeStep(manager, direction)
-  }
-}
-
-/** Doesn't go on to the step before. */
-export function undoLastStepAlone(manager: Y.UndoManager): void {
-  const earlier = manager.undoStack.splice(0, manager.undoStack.length - 1)
-  try {
-    takeStep(manager, 'undo')
-  } finally {
-    manager.undoStack = [...earlier, ...manager.undoStack]
   }
 }
