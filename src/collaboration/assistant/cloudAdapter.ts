@@ -3,7 +3,7 @@ import { randomId } from '../../document/randomId'
 import type { PatchWithElements } from '../binding/documentPatch'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
 import type { DocumentSync } from '../session/documentSync'
-import { LOCAL_ORIGIN } from '../session/origins'
+import { ChatbotOrigin } from '../session/origins'
 import type { ChatbotAdapter } from './chatbotAdapter'
 import { ChatbotPatchError } from './patchErrors'
 import { preflightChatbotPatch } from './patchPreflight'
@@ -25,17 +25,17 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
       return { stateVector: [...Y.encodeStateVector(live)] }
     },
 
-    async applyPatch(patch, _toolCallId, guard) {
+    async applyPatch(patch, toolCallId, guard) {
       sync.flush()
       guard()
       if (!sync.canWrite()) throw new ChatbotPatchError('applyFailed', 'The file is read-only')
-      const undoItemId = randomId()
-      sync.runChatbotWrite(undoItemId, () => {
+      const origin = new ChatbotOrigin(toolCallId, randomId())
+      sync.runChatbotWrite(origin, () => {
         preflightChatbotPatch(main.json().content, patch)
         clientId ??= unusedClientIdOf(live)
-        Y.applyUpdate(live, updateForPatch(live, patch, clientId), LOCAL_ORIGIN)
+        Y.applyUpdate(live, updateForPatch(live, patch, clientId), origin)
       })
-      return sync.assistantSteps().includes(undoItemId) ? undoItemId : null
+      return sync.assistantSteps().includes(origin.undoStackItemID) ? origin.undoStackItemID : null
     },
 
     canUndo(ids) {

@@ -15,7 +15,7 @@ import {
   writeRepairs,
 } from '../binding/repairs'
 import { type DocumentJson, jsonOf, sharedMetadataOf } from '../binding/sharedJson'
-import { LOCAL_ORIGIN } from './origins'
+import { DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makeVersionReader, type VersionReader } from './versionReader'
 
 /** The version of a file that is newer than the page, which is neither read nor written; else null. */
@@ -33,7 +33,7 @@ export function readWithRepairs(
   const idRepairs = repairsOfDoubledIds(main)
   const repairs = [...idRepairs, ...repairsOfSummaryTopics(main), ...repairsOfRanges(main)]
   const isWritten = canWrite && repairs.length > 0
-  if (isWritten) main.shared.transact(() => writeRepairs(repairs), LOCAL_ORIGIN)
+  if (isWritten) main.shared.transact(() => writeRepairs(repairs), DEFAULT_LOCAL_ORIGIN)
   const json = repairs.length > 0 && !isWritten ? jsonWithRepairs(main.shared, repairs) : main.json()
   return { document: readVersion(json), hasChangedIds: isWritten && idRepairs.length > 0 }
 }
@@ -61,7 +61,7 @@ export function readAtConnection(main: MainDocument, canWrite: boolean): StartRe
     return { document: deserializeDocumentContent([], {}), json, sharedJson: json, isNewer: true, readVersion }
   }
   const { shared } = main
-  if (canWrite) shared.transact(() => removeDoubles(main), LOCAL_ORIGIN)
+  if (canWrite) shared.transact(() => removeDoubles(main), DEFAULT_LOCAL_ORIGIN)
   const { document } = readWithRepairs(main, readVersion, canWrite)
   const { content } = serializeDocumentContent(document)
   if (canWrite) {
@@ -74,7 +74,7 @@ export function readAtConnection(main: MainDocument, canWrite: boolean): StartRe
         const parent = index.get(id)
         if (parent) ensureListAt(shared, { parent, slot: 'zones' })
       }
-    }, LOCAL_ORIGIN)
+    }, DEFAULT_LOCAL_ORIGIN)
   }
   const sharedJson = main.json()
   return { document, json: { content, metadata: sharedJson.metadata }, sharedJson, isNewer: false, readVersion }

@@ -12,7 +12,7 @@ import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../bind
 import type { SharedEditor } from '../editorPort'
 import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
-import { LOCAL_ORIGIN } from './origins'
+import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
 import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 
@@ -27,8 +27,8 @@ export type DocumentSync = {
   /** Runs the passes that are waiting. */
   flush(): void
   scheduleRemotePass(): void
-  /** Runs a write with the `LOCAL_ORIGIN` as a step with that undo item id, and shows its result before it answers. */
-  runChatbotWrite(undoItemId: string, write: () => void): void
+  /** Runs a write that has this origin as a step of its own, and shows its result before it answers. */
+  runChatbotWrite(origin: ChatbotOrigin, write: () => void): void
   /** The undo steps, the oldest first: the ids of the assistant's, and null for the others. */
   assistantSteps(): readonly (string | null)[]
   undoLastStepAlone(): void
@@ -82,8 +82,8 @@ export function startDocumentSync(
 
   /** Before anything is written by id: of two copies, an edit would find the wrong one. */
   function mendMerge(): void {
-    buriedWork.noteDoubles(shared.transact(() => removeDoubles(main), LOCAL_ORIGIN))
-    shared.transact(buriedWork.writeAgain, LOCAL_ORIGIN)
+    buriedWork.noteDoubles(shared.transact(() => removeDoubles(main), DEFAULT_LOCAL_ORIGIN))
+    shared.transact(buriedWork.writeAgain, DEFAULT_LOCAL_ORIGIN)
   }
 
   function writeDifference(before: StoredForm, after: StoredForm, isStep: boolean): void {
@@ -100,7 +100,7 @@ export function startDocumentSync(
     const moved = shared.transact(() => {
       for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
       return writeEdit(shared, main.index(), edit)
-    }, LOCAL_ORIGIN)
+    }, DEFAULT_LOCAL_ORIGIN)
     buriedWork.noteElements(edit, moved)
   }
 
@@ -115,7 +115,7 @@ export function startDocumentSync(
     }
     if (canWrite()) {
       mendMerge()
-      if (main.elements().length === 0) shared.transact(writeShownSheets, LOCAL_ORIGIN)
+      if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
@@ -155,7 +155,7 @@ export function startDocumentSync(
   const showStep = (takeStep: () => void) => writeAndShow(takeStep, { alwaysShows: true })
 
   function onUpdate(_update: Uint8Array, origin: unknown): void {
-    if (origin === LOCAL_ORIGIN) return
+    if (origin === DEFAULT_LOCAL_ORIGIN || origin instanceof ChatbotOrigin) return
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
   }
@@ -180,7 +180,8 @@ export function startDocumentSync(
     canWrite,
     flush,
     scheduleRemotePass: remoteTimer.schedule,
-    runChatbotWrite: (undoItemId, write) => writeAndShow(() => steps.record(write, undoItemId), { keepsSteps: true }),
+    runChatbotWrite: ({ undoStackItemID }, write) =>
+      writeAndShow(() => steps.record(write, undoStackItemID), { keepsSteps: true }),
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
     confirmWrites: buriedWork.confirm,
