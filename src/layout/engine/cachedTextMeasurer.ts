@@ -16,6 +16,7 @@ interface TextMeasurement {
 }
 
 const KIND = 'textMeasurement'
+const KIND_OF_KEYS = 'textMeasurementKeys'
 const DEFAULT_ESTIMATE: Size = { width: 84, height: 20 }
 
 /** Measures a text once, and again when its fonts have been loaded; answers what is known at once. */
@@ -26,7 +27,10 @@ export function makeCachedTextMeasurer(
   const loadFace = loadFont && makeKeyedLoader(loadFont, faceKeyOf)
   /** Families, weight and style that need no loading any more. */
   const readyFonts = new Set<string>()
-  const keyOf = makeTextMeasurementKeys()
+  // The keys hold numbers of styles, which must be the same for all who keep their sizes in this store.
+  const keys = store.track(KIND_OF_KEYS, '')
+  keys.value ??= makeTextMeasurementKeys()
+  const keyOf = keys.value as ReturnType<typeof makeTextMeasurementKeys>
 
   const loadFontsOf = (view: TextView, tasks: SharedTasks, onLoad: () => void): void => {
     if (!loadFace) return

@@ -95,6 +95,19 @@ it('waits for what others of its store are loading, and measures for itself once
   expect(pendingTasks()).toEqual([0, 1])
 })
 
+it('shares the sizes of its store, and never one of another style', () => {
+  const store = makeReusabilityHelper()
+  const measureText = vi.fn(({ fontSize = 0 }: TextView) => (callback: (size: Size) => void) => {
+    callback({ width: fontSize, height: fontSize })
+  })
+  const [tools, layout] = [1, 2].map(() => resolveLayoutInstruments({ measureText }, store, () => {}))
+  const widthsOf = (measurer: typeof tools, fontSizes: readonly number[]) =>
+    fontSizes.map(fontSize => measurer?.measureText({ ...TEXT, fontSize }).width)
+  expect(widthsOf(tools, [14, 20])).toEqual([14, 20])
+  expect(widthsOf(layout, [20, 14, 30])).toEqual([20, 14, 30])
+  expect(measureText).toHaveBeenCalledTimes(3)
+})
+
 describe('text measurement', () => {
   it('measures again when a font arrives late', () => {
     let isFontLoaded = false
