@@ -102,6 +102,21 @@ test.each<[string, () => Promise<unknown>, string]>([
   await expectMap(host, sketch)
 })
 
+test('a word that is dragged to another place in its title is moved', async () => {
+  await showMap(host, topic('root', topic('one two')))
+  await host.send('SelectTopic', { id: 'one two' })
+  await press('{F2}')
+  await expectEditing(host, true)
+  const { x, y, width, height } = (await textInputOf(host).boundingBox())!
+  const { mouse } = host.page
+  await mouse.dblclick(x + 5, y + height / 2)
+  await mouse.down()
+  await mouse.move(x + width - 1, y + height / 2, { steps: 5 })
+  await mouse.up()
+  await press('!{Enter}')
+  await expectMap(host, 'root( twoone!)')
+})
+
 test.each([
   ['on', 0],
   ['beside', 3],

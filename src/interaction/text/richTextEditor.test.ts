@@ -44,6 +44,8 @@ function sketchOf(editor: RichTextEditor): string {
 const nextTurn = () => Promise.resolve()
 const bold = (editor: RichTextEditor) => editor.addAttributes(() => ({ fontWeight: 700 }))
 const backspace = (editor: RichTextEditor) => editor.deleteText({ reverse: true })
+const moveTo = (index: number, offset: number) => (editor: RichTextEditor) =>
+  editor.moveText(editor.editorState().range!, { index, offset })
 
 test.each<[string, (editor: RichTextEditor) => void, string]>([
   ['he|llo', editor => editor.insertText('X'), 'heX|llo'],
@@ -61,6 +63,9 @@ test.each<[string, (editor: RichTextEditor) => void, string]>([
   ['|👨‍👩‍👧b', editor => editor.deleteText(), '|b'],
   ["say don't, |now", editor => editor.deleteText({ unit: 'word', reverse: true }), 'say |now'],
   ['a| b/*c d', editor => editor.deleteText({ unit: 'word' }), 'a|/* d'],
+  ['|ab|/*cd', moveTo(1, 1), '*c/ab|/*d'],
+  ['a/*b|cd|', moveTo(0, 0), '*cd|/a/*b'],
+  ['a|bcd|', moveTo(0, 3), 'a|bcd|'],
   ['a\nb|c', editor => editor.deleteText({ unit: 'line', reverse: true }), 'a\n|c'],
   ['a\n|c', editor => editor.deleteText({ unit: 'line', reverse: true }), 'a|c'],
 ])('%j, edited (%#), and undone', (before, edit, after) => {
@@ -135,6 +140,7 @@ test('random edits, all undone, give the first runs again, and all redone the la
         ]),
       () => editor.deleteText({ unit: (['character', 'word', 'line'] as const)[random(3)], reverse: random(2) === 0 }),
       () => editor.addAttributes(() => ({ fontWeight: [400, 700, undefined][random(3)] })),
+      () => editor.moveText({ anchor: somewhere(), focus: somewhere() }, somewhere()),
       () => editor.setSelection({ anchor: somewhere(), focus: somewhere() }),
       () => editor.setSelection({ anchor: somewhere(), focus: somewhere() }),
       editor.undo,

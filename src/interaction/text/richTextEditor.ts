@@ -1,6 +1,13 @@
 import { hasChanges } from '../../document/equality'
 import { applySpanAttributes, normalizeTextSpans } from '../../toolkit/text/spanNormalizing'
-import { isCollapsedTextRange, orderedTextRange, type TextLocation, type TextRange } from '../../toolkit/text/textRange'
+import {
+  isBackwardTextRange,
+  isCollapsedTextRange,
+  orderedTextRange,
+  type TextLocation,
+  type TextRange,
+  textSpansInRange,
+} from '../../toolkit/text/textRange'
 import {
   normalizeLineBreaks,
   normalizeSpanLineBreaks,
@@ -46,6 +53,8 @@ export type RichTextEditor = {
   insertTextSpans(spans: readonly TextSpan[], range?: TextRange | null): void
   /** Deletes the range, by default the selection. At a caret that is one unit behind it, or with `reverse` before it. */
   deleteText(options?: DeletionOptions): void
+  /** Takes the runs of a range to another place of the text; a place inside the range changes nothing. */
+  moveText(from: TextRange, to: TextLocation): void
   /** Lays what `attributesFor` answers over the selected runs; at a caret, over the typing attributes. */
   addAttributes(attributesFor: (current: TextAttributes) => TextAttributes): void
   undo(): void
@@ -193,6 +202,19 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
       const { textSpans } = text
       const focus = isCollapsedTextRange(at) ? pointAfterDeletionUnit(textSpans, at.anchor, unit, reverse) : at.focus
       removeBetween(...orderedTextRange(textSpans, { ...at, focus }))
+      normalize()
+    },
+    moveText(from, to) {
+      const moved = textSpansInRange(text.textSpans, from) ?? []
+      const [start, end] = orderedTextRange(text.textSpans, from)
+      // What lies further back changes first, so that the other places stay where they are.
+      if (isBackwardTextRange({ anchor: start, focus: to })) {
+        removeBetween(start, end)
+        insertSpansAt(to, moved)
+      } else if (isBackwardTextRange({ anchor: to, focus: end })) {
+        insertSpansAt(to, moved)
+        removeBetween(start, end)
+      } else return
       normalize()
     },
     addAttributes(attributesFor) {

@@ -1,4 +1,5 @@
 import type { Rgba } from '../../toolkit/color/rgba'
+import type { Point } from '../../toolkit/geometry/point'
 import type { Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import { cssPx } from '../../toolkit/svg/cssText'
@@ -104,6 +105,17 @@ export function textRangeFromDOMSelection(element: HTMLElement, spans: readonly 
     anchor: textLocationFromDOMPosition(element, spans, anchorNode, anchorOffset),
     focus: textLocationFromDOMPosition(element, spans, focusNode, focusOffset),
   }
+}
+
+/** Where in the spans a text lands that is dropped at a point of the window; null outside the element. */
+export function textLocationAtPoint(
+  element: HTMLElement,
+  spans: readonly TextSpan[],
+  { x, y }: Point,
+): TextLocation | null {
+  const caret = element.ownerDocument.caretRangeFromPoint(x, y)
+  if (!caret || !element.contains(caret.startContainer)) return null
+  return textLocationFromDOMPosition(element, spans, caret.startContainer, caret.startOffset)
 }
 
 /** Whether both ends of the page's selection lie in texts that mirror a span, and not in what an input method added. */

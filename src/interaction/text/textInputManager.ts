@@ -1,7 +1,8 @@
 import { hasChanges } from '../../document/equality'
+import type { Point } from '../../toolkit/geometry/point'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
-import type { TextRange } from '../../toolkit/text/textRange'
+import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
 import {
   contentOrEmptySpan,
   normalizeSpanLineBreaks,
@@ -18,6 +19,7 @@ import {
   positionTextInputOverView,
   renderEditorStateIntoElement,
   selectInElement,
+  textLocationAtPoint,
   textRangeFromDOMSelection,
 } from './textInputElement'
 import type { TextInputView } from './textInputView'
@@ -53,6 +55,8 @@ export type TextInputManager = {
   currentText(composition?: Composition | null): CurrentText
   /** The selection of the page; null unless it lies in the element. */
   rangeOfDOMSelection(): TextRange | null
+  /** Where a text lands that is dropped at a point of the window; null outside the element. */
+  locationAtPoint(point: Point): TextLocation | null
   syncSelectionFromDOM(): void
   // Edits from outside the keyboard. They show, and are reported, one turn later.
   insertText(text: string): void
@@ -165,6 +169,7 @@ export function makeTextInputManager(
     isActive,
     updateElement,
     rangeOfDOMSelection,
+    locationAtPoint: point => textLocationAtPoint(container, editor.editorState().textSpans, point),
     hasInputTarget: () => view !== null,
     includes: node => node === container || node.parentNode === container,
     updateForMetricsChange(newMetrics) {

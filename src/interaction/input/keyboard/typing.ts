@@ -4,6 +4,7 @@ import { TextInputEventType } from '../../text/textInputManager'
 import { caretAt, startOfText } from '../../text/textOperations'
 import type { InterpreterContext } from '../eventInterpretation'
 import { type RunningComposition, startComposition } from './composition'
+import { makeDraggedTextMover } from './draggedText'
 import {
   adoptDOMSelection,
   doesEnterBreakLine,
@@ -21,6 +22,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
   const { textInputManager, emit } = typing
   const { container, editor, isActive } = textInputManager
   const { Activate, Deactivate, Input, Blur } = TextInputEventType
+  const draggedText = makeDraggedTextMover(context, typing)
   let composition: RunningComposition | null = null
   /** The edit began with a selection, and nothing has been typed over it yet. */
   let hasFreshSelection = false
@@ -36,6 +38,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
 
   return [
     ...followTextSelection(context, typing, () => composition !== null),
+    ...draggedText.stops,
     observeEvents(container, [Activate], () => {
       const { range } = editor.editorState()
       hasFreshSelection = range !== null && !isCollapsedTextRange(range)
@@ -56,7 +59,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     observeEvents(container, ['beforeinput'], event => {
       hasFreshSelection = false
       if (!composition) {
-        interpretInput(event, typing)
+        if (!draggedText.interpretInput(event)) interpretInput(event, typing)
         if (!isActive()) context.schedule(forgetUnusedText)
         return
       }
@@ -86,7 +89,6 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
 const DELETIONS = new Map<string, DeletionOptions>([
   ['deleteByComposition', {}],
   ['deleteByCut', {}],
-  ['deleteByDrag', {}],
   ['deleteContent', {}],
   ['deleteContentForward', {}],
   ['deleteContentBackward', { reverse: true }],
