@@ -380,7 +380,15 @@ describe('undo', () => {
       [remove('p')],
       'r(q(x(t)))',
     ],
+    ['leaves a new topic that a colleague has renamed', 'r(a)', [add('x', 'a')], [rename('x', 'X')], 'r(a(X))'],
     ['goes on to the step before', 'r(a b)', [rename('a', 'A'), rename('b', 'B')], [remove('b')], 'r(a)'],
+    [
+      'passes over a title that a colleague has replaced',
+      'r(a b)',
+      [rename('b', 'B'), rename('a', 'A')],
+      [rename('a', 'C')],
+      'r(C b)',
+    ],
   ])('%s', (_, start, annsEdits, bobsEdits, outcome) => {
     const { ann, bob, agreed } = teamOn(start)
     ann.write(...annsEdits)
@@ -389,6 +397,19 @@ describe('undo', () => {
     agreed()
     ann.history().undo()
     expect(agreed()).toBe(outcome)
+  })
+
+  test('leaves a colleague’s title whole, and does not call it unedited', () => {
+    const { ann, bob, agreed } = teamOn(change('a', { titleUnedited: true })(documentOf('r(a)')))
+    ann.write(change('a', { title: 'A', titleUnedited: null, fillColor: '#111111' }))
+    agreed()
+    bob.write(rename('a', 'B'))
+    agreed()
+    ann.history().undo()
+    agreed()
+    expect(topicIn(bob.$doc.value, 'a')).toMatchObject({ title: 'B', titleUnedited: null, fillColor: null })
+    bob.history().undo()
+    expect(agreed()).toBe('r(A)')
   })
 
   test('leaves a summary whose topic a colleague has filled', () => {

@@ -1,7 +1,9 @@
 import { isStructurallyEqual } from '../../document/equality'
+import type { RawObject } from '../../document/rawJson'
 import { type ContentEdit, editBetween, indexContent } from '../binding/contentEdit'
+import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
-import { readValue } from '../binding/ownValues'
+import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
@@ -69,7 +71,7 @@ export function makeSharedUndo(main: MainDocument, apply: (edit: ContentEdit) =>
   }
 }
 
-/** Takes a step back, but for what colleagues have moved on or built upon since. */
+/** Takes a step back, but for what colleagues have replaced, moved on or built upon since. */
 function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: ContentEdit) => void): void {
   const left = indexContent(after)
   const { values, placements, removals } = editBetween(left, indexContent(before))
@@ -78,11 +80,17 @@ function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: Con
     const former = left.get(id)
     return !!present && present.slot === former?.slot && present.parent?.id === former.parent?.id
   }
+  /** Whoever puts a topic in front of a boundary's others changes its range without touching it. */
+  function isAsItWasLeft(id: string, former: RawObject): boolean {
+    const present = main.index().get(id)
+    return !!present && ownValueChanges(former, main.jsonOf(present.node)).every(({ path: [key] }) => key === 'range')
+  }
 
   apply({
-    values: values.filter(({ id, path, after }) => {
-      const element = main.index().get(id)
-      return element && !isStructurallyEqual(readValue(element.node, path), after)
+    values: values.filter(change => {
+      const element = main.index().get(change.id)
+      const former = left.get(change.id)
+      return element && former && holdsWhatWasLeft(element, former, change)
     }),
     placements: placements.filter(({ kind, element: { id } }) =>
       kind === 'added' ? !main.index().has(id) : isWhereItWasLeft(id),
@@ -91,7 +99,9 @@ function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: Con
   })
 
   // What could not be moved out of a new branch by now keeps it.
-  const own = new Set(removals.map(({ id }) => id).filter(isWhereItWasLeft))
+  const own = new Set(
+    removals.filter(({ id, node }) => isWhereItWasLeft(id) && isAsItWasLeft(id, node)).map(({ id }) => id),
+  )
   const builtUpon = new Set<string>()
   for (const { id, parent } of main.elements()) {
     if (own.has(id)) continue
@@ -104,6 +114,15 @@ function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: Con
     if (isNeeded || builtUpon.has(id) || !own.has(id)) staying.add(id)
   }
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
+}
+
+/** Keys whose values say something only together: a title with another's formats would be neither one's. */
+const joinedKeys = [['title', 'attributedTitle', 'titleUnedited'], ['notes'], ['image'], ['position']] as const
+
+function holdsWhatWasLeft(present: SharedElement, former: JsonElement, { path, before }: ValueChange): boolean {
+  const joined = joinedKeys.find(keys => keys.some(key => key === path[0]))
+  if (!joined) return isStructurallyEqual(readValue(present.node, path), before)
+  return joined.every(key => isStructurallyEqual(readValue(present.node, [key]), former.node[key]))
 }
 
 /** Answers what to call after anything that may have changed the steps. Changes among others' steps alone are silent. */
