@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { SummaryBuilder } from '../../document/commands/builders/topicBuilder'
 import { documentOf, sheet, sheetOf, summary, topic } from '../../document/commands/testDocument.fixture'
 import { requireValue } from '../../document/requireValue'
 import { translate } from '../../toolkit/geometry/point'
@@ -105,6 +106,19 @@ test.each([
       expect(Math.max(gapX, gapY)).toBeGreaterThanOrEqual(SPACING - 0.001)
     }
   }
+})
+
+test('a summary around others that made room for themselves pushes no sibling further', () => {
+  const placesWith = (...outer: readonly SummaryBuilder[]) => {
+    const root = topic('root', ...leaves('child')).summaries([
+      summary(tall('s'), 0, 0),
+      summary(tall('t'), 1, 1),
+      ...outer,
+    ])
+    const figure = makeTestLayout(layoutTowards('right')).layOut({ sheet: sheetOf(documentOf(sheet('sheet', root))) })
+    return ['child3', 'child4', 'child5', 'child6'].map(id => nodeRectOf(figure, id).y)
+  }
+  expect(placesWith(summary(topic('outer'), 0, 1))).toEqual(placesWith())
 })
 
 test('siblings stay where they are when not even all corrections would part their summaries', () => {

@@ -1,5 +1,5 @@
 import { DEFAULT_TOLERANCE } from '../../toolkit/basics/numbers'
-import { bottomOf, type Rect, topOf } from '../../toolkit/geometry/rect'
+import { bottomOf, boundsOfRects, centerOf, type Rect, topOf } from '../../toolkit/geometry/rect'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { LayoutIntent } from '../figures/topicContext'
 
@@ -112,8 +112,9 @@ function pileOf(summaryRects: readonly SummaryRect[], siblingRects: readonly Sib
   const addStack = (rect: Rect, covered: readonly MovableSibling[]): void => {
     const first = covered[0]
     const last = covered.at(-1)
-    if (!first || !last) return
-    const content = contentExtentOf(covered)
+    const content = boundsOfRects(covered)
+    if (!first || !last || !content) return
+    const middle = centerOf(content).y
     stacks.push({
       covered,
       first,
@@ -121,9 +122,8 @@ function pileOf(summaryRects: readonly SummaryRect[], siblingRects: readonly Sib
       firstLine: lineOf(first),
       lastLine: lineOf(last),
       rect,
-      middle: (content.top + content.bottom) / 2,
-      top: Math.min(topOf(rect), content.top),
-      bottom: Math.max(bottomOf(rect), content.bottom),
+      middle,
+      ...extentOf({ covered, rect, middle }),
     })
   }
 
@@ -150,8 +150,15 @@ function contentExtentOf(covered: readonly SiblingRect[]): Extent {
   return { top, bottom }
 }
 
+/** With the margins that other summaries have given the siblings already. */
+function extentOf(stack: Pick<Stack, 'covered' | 'rect' | 'middle'>): Extent {
+  const content = contentExtentOf(stack.covered)
+  const branch = branchExtentOf(stack, content)
+  return { top: Math.min(content.top, branch.top), bottom: Math.max(content.bottom, branch.bottom) }
+}
+
 /** The summary topic stays in the middle of what it covers. */
-function branchExtentOf({ rect, middle }: Stack, content: Extent): Extent {
+function branchExtentOf({ rect, middle }: Pick<Stack, 'rect' | 'middle'>, content: Extent): Extent {
   const shift = (content.top + content.bottom) / 2 - middle
   return { top: topOf(rect) + shift, bottom: bottomOf(rect) + shift }
 }
@@ -236,12 +243,8 @@ function pushDown(
   }
   for (const stack of stacks) {
     if (stack.last.topicIndex < fromIndex) continue
-    if (stack.covered.length > 1) {
-      const content = contentExtentOf(stack.covered)
-      const branch = branchExtentOf(stack, content)
-      stack.top = Math.min(content.top, branch.top)
-      stack.bottom = Math.max(content.bottom, branch.bottom)
-    } else if (stack.first.passiveGrowthDirection === side) {
+    if (stack.covered.length > 1) Object.assign(stack, extentOf(stack))
+    else if (stack.first.passiveGrowthDirection === side) {
       stack.top += distance
       stack.bottom += distance
     }
