@@ -84,6 +84,17 @@ describe('copied topics', () => {
       topics: 'a(a1(a11) a2) floating',
       boundaries: [[1, 1]],
     },
+    {
+      why: 'floating topics beside the selected central one',
+      ids: ['root', 'b', 'floating', 'other floating'],
+      topics: 'root(b) floating other floating',
+      boundaries: [[1, 1]],
+    },
+    {
+      why: 'a selected summary topic beside its parent with a part of what it sums up',
+      ids: ['root', 'c', 's'],
+      topics: 'root(c(c1 c2)) s(s1)',
+    },
   ])('are $why', ({ ids, topics, boundaries = [], summaries = [] }) => {
     const fragment = clone(...ids)
     expect(outlineOf(fragment.topics)).toBe(topics)
@@ -120,9 +131,16 @@ describe('copied topics', () => {
     expect(before.children[1]?.extensionProviders).toEqual([])
   })
 
-  test('as a flat list leave out what spans them', () => {
-    const flat = document.queryList(selectors('c', 'a')).asTopics()?.flattenClone()
-    expect(outlineOf(flat?.topics ?? [])).toBe('a a1 a11 a2 c c1 c2')
+  test.each([
+    { ids: ['c', 'a'], topics: 'a a1 a11 a2 c c1 c2' },
+    { ids: ['root', 'b', 'c', 'd', 's', 'floating'], topics: 'root b c c1 c2 d s s1 floating' },
+    { ids: ['root', 'b', 's'], topics: 'root b s s1' },
+  ])('of $ids as a flat list leave out what spans them unselected', ({ ids, topics }) => {
+    const flat = document
+      .queryList(selectors(...ids))
+      .asTopics()
+      ?.flattenClone()
+    expect(outlineOf(flat?.topics ?? [])).toBe(topics)
   })
 })
 

@@ -33,7 +33,13 @@ import {
   type TopicCloning,
 } from './cloneElements'
 import { FragmentDraft } from './fragmentDraft'
-import { ancestorIdsOf, childrenOverrideFor, sortedTopicIds } from './selectedTopics'
+import {
+  ancestorIdsOf,
+  childrenOverrideFor,
+  comesWithParent,
+  sortedTopicIds,
+  summarisedTopicIdsOf,
+} from './selectedTopics'
 
 /** Copies the selected sheets, topics and zones with all that hangs on them. The repository stays as it is. */
 export function cloneSelection(repo: Repository, selectors: readonly Selector[]): ClonedFragment {
@@ -57,17 +63,17 @@ function cloneSelectedTopics(repo: Repository, ids: readonly string[], fragment:
   const takenApartSummaryTopicIds = new Set<string>()
 
   for (const id of sortedIds) {
-    if (copied.has(id)) continue
-    const parentId = parentTopicIdOf(repo, id)
-    if (parentId !== null && selected.has(parentId)) continue
+    if (copied.has(id) || comesWithParent(repo, id, selected, cloning.childrenOverride)) continue
     // A summary comes apart when something inside it is copied and its own topic is not.
     const summaryTopicId = nearestSummaryTopicAbove(repo, id)
     if (summaryTopicId !== null && !selected.has(summaryTopicId)) takenApartSummaryTopicIds.add(summaryTopicId)
 
     const type = topicTypeOf(repo, id)
-    // A summary topic comes with its summary when any of the summarised topics is copied.
-    if (type === TopicType.Summary && summarisedTopicIdsOf(repo, id).some(childId => selected.has(childId))) continue
-    if (type === TopicType.Attached && parentId !== null) parentIds.add(parentId)
+    const parentId = parentTopicIdOf(repo, id) ?? ''
+    // A summary topic comes with its summary when any of the summarised topics is copied beside it.
+    const isBesideCopies = !selected.has(parentId) && summarisedTopicIdsOf(repo, id).some(each => selected.has(each))
+    if (type === TopicType.Summary && isBesideCopies) continue
+    if (type === TopicType.Attached) parentIds.add(parentId)
 
     const copy = cloneTopic(repo, id, fragment, cloning)
     if (copy !== null) addTopLevelTopic(fragment, id, copy)
@@ -136,12 +142,6 @@ function nearestSummaryTopicAbove(repo: Repository, topicId: string): string | n
   if (topicTypeOf(repo, topicId) === TopicType.Summary) return null
   for (const id of ancestorIdsOf(repo, topicId)) if (topicTypeOf(repo, id) === TopicType.Summary) return id
   return null
-}
-
-function summarisedTopicIdsOf(repo: Repository, summaryTopicId: string): readonly string[] {
-  const summary = summaryElementOfTopic(repo, summaryTopicId)
-  const parent = topicElementOf(repo, parentTopicIdOf(repo, summaryTopicId) ?? '')
-  return summary ? coveredChildrenOf(summary, parent?.children ?? []) : []
 }
 
 function cloneSelectedZones(repo: Repository, ids: readonly string[], fragment: FragmentDraft): void {

@@ -1,9 +1,10 @@
 import { topicElementOf } from '../../repository/access'
 import type { Repository } from '../../repository/elements'
 import { parentTopicIdOf, topicTypeOf } from '../../repository/indexes'
+import { summaryElementOfTopic } from '../../repository/order/ranges'
 import { topicOrderComparator } from '../../repository/order/topicOrder'
 import { TopicType } from '../../vocabulary/topicType'
-import type { ChildrenOverride } from './cloneElements'
+import { type ChildrenOverride, coveredChildrenOf } from './cloneElements'
 
 /** The ids that are topics, without repeats, in the order in which copies of them are listed. */
 export function sortedTopicIds(repo: Repository, ids: readonly string[]): string[] {
@@ -30,6 +31,28 @@ export function childrenOverrideFor(repo: Repository, selectedIds: ReadonlySet<s
     }
   }
   return override
+}
+
+/** Whether the copy of a selected parent holds the topic: not if it floats, nor if it sums up topics that are left out. */
+export function comesWithParent(
+  repo: Repository,
+  topicId: string,
+  selectedIds: ReadonlySet<string>,
+  childrenOverride: ChildrenOverride,
+): boolean {
+  const parentId = parentTopicIdOf(repo, topicId)
+  const type = topicTypeOf(repo, topicId)
+  if (parentId === null || !selectedIds.has(parentId) || type === TopicType.Detached) return false
+  if (type !== TopicType.Summary) return true
+  const summarised = summarisedTopicIdsOf(repo, topicId)
+  return summarised.length > 0 && (!childrenOverride.has(parentId) || summarised.every(id => selectedIds.has(id)))
+}
+
+/** The topics that a summary topic sums up. */
+export function summarisedTopicIdsOf(repo: Repository, summaryTopicId: string): readonly string[] {
+  const summary = summaryElementOfTopic(repo, summaryTopicId)
+  const parent = topicElementOf(repo, parentTopicIdOf(repo, summaryTopicId) ?? '')
+  return summary ? coveredChildrenOf(summary, parent?.children ?? []) : []
 }
 
 /** From the parent up to the root. */
