@@ -43,12 +43,16 @@ export abstract class View<ViewElement extends DrawnElement = DrawnElement> {
   protected abstract createViewElement(): ViewElement
 
   /** For `connect`: the listener stays until the view is disconnected. */
-  protected listen(target: EventTarget, type: MouseEventType, listener: (event: MouseEvent) => void): void {
+  protected listen<Type extends MouseEventType>(
+    target: EventTarget,
+    type: Type,
+    listener: (event: HTMLElementEventMap[Type]) => void,
+  ): void {
     target.addEventListener(type, listener as EventListener, { signal: this.connection?.signal })
   }
 }
 
-type MouseEventType = 'click' | 'mousedown' | 'mouseup' | 'mousemove' | 'mouseenter' | 'mouseleave'
+type MouseEventType = 'click' | 'mousedown' | 'mouseup' | 'pointermove' | 'mouseenter' | 'mouseleave'
 
 /** A button on an image that was hit in place of the image itself. */
 export type BoxAction = 'zoomImage' | 'playVideo'

@@ -50,6 +50,7 @@ export abstract class BoxView<
       transformOrigin: state.transformOrigin ?? box.transformOrigin ?? 'center center',
       transition: state.transition ?? '',
       cursor: box.requestForHit && this.isHitAllowed ? 'pointer' : '',
+      pointerEvents: this.takesPointer ? '' : 'none',
     })
     this.updateStyle(state, 'opacity', (opacity = 1) => AnimationTransaction.perform(el, { opacity }))
     this.updateStyle(state, 'transform', (transform = 'none') => AnimationTransaction.perform(el, { transform }))
@@ -86,6 +87,11 @@ export abstract class BoxView<
     if (value === this.renderedState[name]) return
     apply(value)
     this.renderedState[name] = value
+  }
+
+  /** What doesn't show lets the pointer through to what does. */
+  protected get takesPointer(): boolean {
+    return (this.state.opacity ?? this.box.opacity) !== 0
   }
 
   protected get isHitAllowed(): boolean {

@@ -47,7 +47,6 @@ export class GroupBoxView extends BoxView<GroupBox, HTMLDivElement> {
     this.children = reconcileBoxViews(this, this.contentEl, this.children, box.children, this.makeBoxView)
     setStyles(this.clipEl, { height: toPx(box.bounds.height), overflow: this.clipOverflow })
     setStyles(this.contentEl, sizeStylesOf({ width: box.contentWidth, height: box.contentHeight }))
-    this.el.style.pointerEvents = box.mouseInteraction === false ? 'none' : ''
     const scrollOffset = Math.round(this.state.scrollOffset ?? box.scrollOffset ?? 0)
     if (scrollOffset !== this.renderedOffset) AnimationTransaction.perform(this, { scrollOffset })
     this.updateMask()
@@ -71,6 +70,10 @@ export class GroupBoxView extends BoxView<GroupBox, HTMLDivElement> {
   /** The group's fader as a mask for an element that covers its visible part. */
   computeMaskImage(): string {
     return scrollFaderMask(this.box, this.renderedOffset, 0)
+  }
+
+  protected override get takesPointer(): boolean {
+    return super.takesPointer && this.box.mouseInteraction !== false
   }
 
   protected createViewElement(): HTMLDivElement {

@@ -40,8 +40,12 @@ export class ShapeBoxView extends BoxView<ShapeBox, SVGSVGElement> {
 
   protected createViewElement(): SVGSVGElement {
     const el = makeSvgElement('svg')
-    setStyles(el, { position: 'absolute', pointerEvents: 'none' })
+    el.style.position = 'absolute'
     return el
+  }
+
+  protected override get takesPointer(): boolean {
+    return false
   }
 
   private draw() {

@@ -134,21 +134,34 @@ describe("the presenter's perspective", () => {
     },
   )
   const fire = (element: Element, type: string, clientX = 0) =>
-    element.dispatchEvent(new MouseEvent(type, { clientX, bubbles: type !== 'mouseenter' }))
+    element.dispatchEvent(new PointerEvent(type, { clientX, pointerType: 'mouse', bubbles: type !== 'mouseenter' }))
 
   it('begins when the pointer has travelled, and ends when it rests on no box', () => {
     vi.useFakeTimers()
     const { view, elementOf } = present(slide)
-    const modesAfterMoves = [0, 100, 101].map(x => fire(view.el, 'mousemove', x) && view.mode)
+    const modesAfterMoves = [0, 100, 101].map(x => fire(view.el, 'pointermove', x) && view.mode)
     expect(modesAfterMoves).toEqual(['presentation', 'presentation', 'presenterPerspective'])
     fire(elementOf('cut'), 'mouseenter')
-    fire(view.el, 'mousemove')
+    fire(view.el, 'pointermove')
     vi.advanceTimersByTime(60_000)
     expect(elementOf('pending').style.opacity).toBe('0.5')
     fire(elementOf('cut'), 'mouseleave')
-    fire(view.el, 'mousemove')
+    fire(view.el, 'pointermove')
     vi.advanceTimersByTime(5000)
     expect([view.mode, elementOf('pending').style.opacity, view.el.style.cursor]).toEqual(['presentation', '0', 'none'])
+  })
+
+  it('lets a click hit a title to come, which counts as one on the slide while nobody sees it', () => {
+    const { view, reported, elementOf } = present({ ...slide, boxes: [entry('pending', 300, 0)] })
+    const clickOnPending = () => {
+      const { x, y } = elementOf('pending').getBoundingClientRect()
+      fire(document.elementFromPoint(x + 1, y + 1)!, 'click')
+    }
+    clickOnPending()
+    view.onTwoFingerTap()
+    clickOnPending()
+    expect(reported).toEqual([{ kind: 'hit' }, { kind: 'hit', boxId: 'pending' }])
+    view.disconnect()
   })
 
   it('marks what is in sight after a two-finger tap, except while a group is scrolled by hand', async () => {

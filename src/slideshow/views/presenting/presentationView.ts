@@ -114,7 +114,10 @@ export class PresentationView
       this.report({ kind: 'hit' })
       perspective.startCountdown()
     })
-    this.listen(el, 'mousemove', ({ clientX, clientY }) => perspective.pointerDidMove({ x: clientX, y: clientY }))
+    this.listen(el, 'pointermove', ({ pointerType, clientX, clientY }) => {
+      // From one tap to the next nothing travels: the second would hit a title that it brings into view itself.
+      if (pointerType === 'mouse') perspective.pointerDidMove({ x: clientX, y: clientY })
+    })
     this.listen(el, 'mouseenter', () => perspective.startCountdown())
     this.listen(el, 'mouseleave', () => perspective.startCountdown())
     this.slideView.connect()
