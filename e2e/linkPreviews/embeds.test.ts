@@ -144,6 +144,20 @@ test('failures show as text and can be retried, and are not printed; only https 
   expect(errors).toEqual([])
 })
 
+test('a page that leads to one of the own origin is dropped, for it could act as the editor', async () => {
+  const file = `${host.url}zuq/resources/page.svg`
+  // As a host would serve it that forgets the header.
+  const ownPage = { contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' }
+  const pages = { leaving: `<script>location = '${file}'</script>`, framing: `<iframe src="${file}"></iframe>` }
+  const context = host.page.context()
+  await context.route(file, route => route.fulfill(ownPage))
+  for (const [name, body] of Object.entries(pages)) {
+    await context.route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
+  }
+  await show(Object.keys(pages).map(name => embed(name)))
+  await expect.poll(items).toEqual(['Load failed, please try again.', 'Load failed, please try again.'])
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

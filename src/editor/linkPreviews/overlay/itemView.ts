@@ -19,7 +19,12 @@ export type ItemLook = {
   readonly cover: OverlayCover | null
 }
 
-export function makeItemView(parent: HTMLElement, mode: OverlayItem['mode']): ItemView {
+/** `onEscape` gets the address of a page that led to one of the editor's own origin. */
+export function makeItemView(
+  parent: HTMLElement,
+  mode: OverlayItem['mode'],
+  onEscape: (url: string) => void,
+): ItemView {
   const document = parent.ownerDocument
   const root = makeBlock(document, 'rlo-item')
   const content = makeBlock(document, `rlo-${mode}`)
@@ -33,8 +38,12 @@ export function makeItemView(parent: HTMLElement, mode: OverlayItem['mode']): It
 
   function showFrame(url: string | null): void {
     if (url && !frame) {
-      frame = makeIframe(document, url)
-      content.prepend(frame)
+      const added = makeIframe(document, url)
+      added.addEventListener('load', () => {
+        if (added.contentWindow && holdsReadablePage(added.contentWindow)) onEscape(url)
+      })
+      content.prepend(added)
+      frame = added
     } else if (!url && frame) {
       releaseIframe(frame)
       frame = null
@@ -85,6 +94,22 @@ function makeIframe(document: Document, url: string): HTMLIFrameElement {
   frame.className = 'rlo-iframe'
   frame.src = url
   return frame
+}
+
+/**
+ * Whether a page in the window, or in a frame of it, has the editor's own origin. Nothing of the map's files should run
+ * there, as the host serves them; but if it does, it can act as the editor.
+ */
+function holdsReadablePage(window: Window): boolean {
+  try {
+    // Before its first page, and after one that can't be reached, a frame has an empty one of its parent's origin.
+    if (window.document.URL !== 'about:blank') return true
+  } catch {
+    // Another origin, as it should be.
+  }
+  return Array.from({ length: window.length }, (_, index) => window[index]).some(
+    frame => frame !== undefined && holdsReadablePage(frame),
+  )
 }
 
 /** Leaving the page first stops its sound and its scripts at once. */

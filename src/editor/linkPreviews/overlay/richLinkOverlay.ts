@@ -47,6 +47,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const mayFrame = isBridgeIsolated()
   const slots = makeEmbedSlots()
   const views = new Map<string, ItemView>()
+  /** Addresses of pages that have tried to act as the editor. */
+  const barredUrls = new Set<string>()
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
@@ -66,7 +68,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   }
 
   function render(item: OverlayItem): void {
-    const view = views.get(item.key) ?? makeItemView(layer.contentElement, item.mode)
+    const view = views.get(item.key) ?? makeItemView(layer.contentElement, item.mode, bar)
     views.set(item.key, view)
     const frameUrl = slots.isLive(item.key) ? item.embedUrl : null
     view.render(item, {
@@ -74,6 +76,17 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       takesInput: item.media === 'video' || slots.isActive(item.key),
       cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
     })
+  }
+
+  const withoutBarredPage = (item: OverlayItem): OverlayItem =>
+    item.embedUrl && barredUrls.has(item.embedUrl)
+      ? { ...item, status: 'failed', failureCode: 'unsupported-embed-domain', embedUrl: null }
+      : item
+
+  function bar(url: string): void {
+    barredUrls.add(url)
+    items = items.map(withoutBarredPage)
+    refresh()
   }
 
   const itemAt = (point: Point) => items.filter(item => hitsItem(item, point)).at(-1)
@@ -105,7 +118,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const subscriptions = new Subscription(registerRichLinkOverlay(sheetId, taps))
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
-      items = computeOverlayItems(figure, location.origin)
+      items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
       refresh()
     }),
   )
