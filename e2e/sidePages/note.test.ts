@@ -63,6 +63,10 @@ test.each([
   ['1000. a{Shift+Enter}- b', '<div>1000. a</div><ul><li>b</li></ul>'],
   ['12. {Control+z}', '<div>12. </div>'],
   ['- {Control+z}{Control+Shift+Z}a{Enter}b{Home}{Backspace}{Backspace}', '<ul><li>ab</li></ul>'],
+  [
+    '- {Tab}a{Enter}{Tab}b{Enter}c{Shift+Tab}{Enter}d{Shift+Tab}{Shift+Tab}e{Tab}f',
+    '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul><div>de\tf</div>',
+  ],
   ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],
   ['ftp://a.org{Enter}', `<div>${autolink('ftp://a.org', 'ftp://a.org')}</div><div><br></div>`],
   ['a.org/?u=http://b.org ', `<div>${autolink('a.org/?u=http://b.org')} </div>`],

@@ -6,18 +6,21 @@ import {
   splitBlockKeepMarks,
 } from 'prosemirror-commands'
 import { keymap } from 'prosemirror-keymap'
-import { splitListItemKeepMarks } from 'prosemirror-schema-list'
+import { sinkListItem, splitListItemKeepMarks } from 'prosemirror-schema-list'
 import type { Command, Plugin } from 'prosemirror-state'
 import { nodeTypes } from '../document/schema'
-import { leaveList, leaveListFromEmptyItem } from './lists'
+import { leaveList, leaveListAtStart, leaveListFromEmptyItem } from './lists'
 
-/** The keys that split and join lines. */
+/** The keys that split, join and indent lines. */
 export function makeEditingKeys(): Plugin[] {
   const keys = {
     Enter: chainCommands(leaveListFromEmptyItem, splitListItemKeepMarks(nodeTypes.item), splitBlockKeepMarks),
     'Shift-Enter': insertLineBreak,
-    Backspace: chainCommands(leaveList, joinTextblockBackward),
+    Backspace: chainCommands(leaveListAtStart, joinTextblockBackward),
     Delete: joinTextblockForward,
+    // Neither may be left to the browser: it would take the focus out of the note, and the next words with it.
+    Tab: chainCommands(sinkListItem(nodeTypes.item), insertTab),
+    'Shift-Tab': chainCommands(leaveList, stay),
   }
   return [keymap(keys), keymap(baseKeymap)]
 }
@@ -26,3 +29,12 @@ const insertLineBreak: Command = (state, dispatch) => {
   dispatch?.(state.tr.replaceSelectionWith(nodeTypes.lineBreak.create()).scrollIntoView())
   return true
 }
+
+/** The first item of a list has none that it could go under. */
+const insertTab: Command = ({ tr, selection }, dispatch) => {
+  const isInList = selection.$from.depth > 1 || selection.$to.depth > 1
+  if (!isInList) dispatch?.(tr.insertText('\t').scrollIntoView())
+  return true
+}
+
+const stay: Command = () => true

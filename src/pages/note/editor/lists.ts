@@ -27,16 +27,21 @@ export function removeList(transaction: Transaction, style: ListStyle): Transact
   return changeLists(transaction, ({ lists }, isSelected) => (isSelected && lists.at(-1)?.style === style ? [] : lists))
 }
 
-/** With the cursor at the start of an item, takes the item out of its list. */
+/** Takes the selected items out of their lists, into the list around it if there is one. */
 export const leaveList: Command = (state, dispatch) => {
-  const { empty, $from } = state.selection
-  if (!empty || $from.parentOffset > 0 || $from.depth < 2) return false
+  const { $from, $to } = state.selection
+  if ($from.depth < 2 && $to.depth < 2) return false
   dispatch?.(changeLists(state.tr, ({ lists }, isSelected) => (isSelected ? lists.slice(0, -1) : lists)))
   return true
 }
 
+export const leaveListAtStart: Command = (state, dispatch) => {
+  const { empty, $from } = state.selection
+  return empty && $from.parentOffset === 0 && leaveList(state, dispatch)
+}
+
 export const leaveListFromEmptyItem: Command = (state, dispatch) =>
-  state.selection.$from.parent.content.size === 0 && leaveList(state, dispatch)
+  state.selection.$from.parent.content.size === 0 && leaveListAtStart(state, dispatch)
 
 const highestTypedStart = 999
 
