@@ -228,7 +228,7 @@ describe('edits', () => {
     page.editor().$doc.next(page.editor().$doc.value.asMutable().metadataFor('key', 'value').commit())
     await page.wait(10)
     $editSession.next(editing(topicId))
-    page.command('Undo')
+    page.editor().makeUndoHandler()?.()
     expect($editSession.value).toEqual(expected && editing(expected))
   })
 })

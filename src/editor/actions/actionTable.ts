@@ -52,6 +52,7 @@ import { requireEditor } from '../pageState'
 import { makeExecutorForOpenAttachment } from '../panels/topicContent/attachments'
 import { makeExecutorForPlayWebVideo } from '../panels/topicContent/hyperlinkPanel'
 import { type Action, execActionFrom } from './runOperations'
+import { endEditSession } from './selectTopic'
 
 /** The commands that need nothing but the state of the sheet, by the names that the host knows them by. */
 export const actions = {
@@ -72,8 +73,8 @@ export const actions = {
   ToggleFold: makeExecutorForTogglingTopicBranchState,
   StartEditingTitle: makeExecutorForStartingInPlaceEditingForPrimarilySelectedObjectReveal,
   FinishEditingTitle: makeExecutorForFinishingInPlaceEditing,
-  Undo: () => requireEditor().makeUndoHandler(),
-  Redo: () => requireEditor().makeRedoHandler(),
+  Undo: historyAction('makeUndoHandler'),
+  Redo: historyAction('makeRedoHandler'),
   PreviewImage: makeExecutorForPreviewImage,
   UpdateStyle: makeExecutorForUpdatingStyle,
   ResetStyle: makeExecutorForResettingStyle,
@@ -99,6 +100,19 @@ export const actions = {
 } satisfies Readonly<Record<string, Action>>
 
 export type ActionName = keyof typeof actions
+
+/** What was typed into an open title is the latest step: the title is committed before a step is taken back or repeated. */
+function historyAction(name: 'makeUndoHandler' | 'makeRedoHandler'): Action {
+  return ({ editSession }) => {
+    const handler = requireEditor()[name]()
+    if (editSession?.kind !== 'text-edit') return handler
+    if (!handler && !(name === 'makeUndoHandler' && editSession.edited)) return null
+    return () => {
+      endEditSession()
+      requireEditor()[name]()?.()
+    }
+  }
+}
 
 /** Runs the action on the shown sheet. */
 export function execAction(name: ActionName): void {

@@ -43,6 +43,13 @@ test('edits go both ways, undo is the person’s own, and the last edit is writt
   expect(page.editor().$historyHead.value.previous).toBeNull()
   page.command('Undo')
   expect(shown()).toBe('r(a B)')
+  const { $editSession } = page.editor().getCurrentSheetState()
+  $editSession.next({ kind: 'text-edit', source: 'topic-title', topicId: 'a', text: 'typed', edited: true })
+  page.command('Undo')
+  expect(shown()).toBe('r(a B)')
+  page.command('Redo')
+  expect(shown()).toBe('r(typed B)')
+  page.command('Undo')
 
   for (const message of ['no JSON', '{"type":"renamed"}']) main.broadcastStateless(message)
   await soon(() => page.payloadsOf('OnCollaborationStatelessEvent')).toEqual([{ type: 'renamed' }])

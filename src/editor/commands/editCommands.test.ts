@@ -196,6 +196,26 @@ describe('a title that is being typed is kept', () => {
     page.command(command, payload)
     expect(page.editor().$doc.value.query({ id: 'a' })?.asTopic()?.title).toBe('typed')
   })
+
+  test('by undo, which takes back just that, and by redo', async () => {
+    const page = await openSketch('root(a*)')
+    const run = (command: string) => {
+      page.command(command)
+      return [page.sketch(), page.state().$editSession.value]
+    }
+    const typeAnew = (text: string) => {
+      page.command('StartEditingTitle')
+      page.type(text)
+    }
+    typeAnew('typed')
+    await page.settle()
+    expect(page.payloadsOf('UpdateDisabledActions').at(-1)).not.toContain('Undo')
+    expect(run('Undo')).toEqual(['root(a*)', null])
+    expect(run('Redo')).toEqual(['root(typed*)', null])
+    run('Undo')
+    typeAnew('other')
+    expect(run('Redo')).toEqual(['root(other*)', null])
+  })
 })
 
 test('selecting a topic of another sheet turns to that sheet, and the host hears of each selection again', async () => {
