@@ -63,6 +63,15 @@ test.each<[string, (editor: RichTextEditor) => void, string]>([
   ['|👨‍👩‍👧b', editor => editor.deleteText(), '|b'],
   ["say don't, |now", editor => editor.deleteText({ unit: 'word', reverse: true }), 'say |now'],
   ['a| b/*c d', editor => editor.deleteText({ unit: 'word' }), 'a|/* d'],
+  [
+    'Hel|lo /*Wo|rld',
+    editor => {
+      editor.deleteText()
+      backspace(editor)
+    },
+    'He|/*rld',
+  ],
+  ['|ab/*cd|', editor => editor.deleteText(), '|'],
   ['|ab|/*cd', moveTo(1, 1), '*c/ab|/*d'],
   ['a/*b|cd|', moveTo(0, 0), '*cd|/a/*b'],
   ['a|bcd|', moveTo(0, 3), 'a|bcd|'],

@@ -15,7 +15,7 @@ import {
   type TextSpan,
   textAttributesOf,
 } from '../../toolkit/text/textSpan'
-import { type DeletionUnit, pointAfterDeletionUnit } from './deletionUnits'
+import { type DeletionUnit, pointAfterDeletionUnit, positionOfLocation } from './deletionUnits'
 import { makeTextHistory } from './textHistory'
 import {
   caretAt,
@@ -44,10 +44,8 @@ export type RichTextEditor = {
   /** Replaces the whole state, past the history, and tells the listener at once. */
   updateEditorState(state: Partial<RichTextEditorState>): void
   clearUndoRedoStacks(): void
-  /** Another range drops the typing attributes that were set at the caret. */
+  /** Another place drops the typing attributes that were chosen at the caret. */
   setSelection(range: TextRange | null): void
-  /** They hold until the selection is set anew. */
-  setTypingAttributes(attributes: TextAttributes | null): void
   /** Replaces the range, by default the selection; without one, the text is appended. */
   insertText(text: string, range?: TextRange | null): void
   insertTextSpans(spans: readonly TextSpan[], range?: TextRange | null): void
@@ -67,7 +65,8 @@ export type DeletionOptions = { readonly at?: TextRange; readonly unit?: Deletio
 export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => void): RichTextEditor {
   let text: EditedText = { textSpans: [{ text: '' }], defaultAttributes: null }
   let range: TextRange | null = null
-  let explicitTypingAttributes: TextAttributes | null = null
+  /** Chosen at a caret, for the next typed text. */
+  let chosenAttributes: TextAttributes | null = null
   let hasUntoldChanges = false
   const history = makeTextHistory()
 
@@ -77,7 +76,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
   function typingAttributes(): TextAttributes | null {
     if (!range) return null
     const [start] = orderedTextRange(text.textSpans, range)
-    return explicitTypingAttributes ?? { ...text.defaultAttributes, ...textAttributesOf(spanAt(start.index)) }
+    return chosenAttributes ?? { ...text.defaultAttributes, ...textAttributesOf(spanAt(start.index)) }
   }
 
   function noteChange(): void {
@@ -89,12 +88,21 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
     })
   }
 
-  function setSelection(newRange: TextRange | null): void {
+  function select(newRange: TextRange | null): void {
     if (!hasChanges(range, newRange)) return
     range = newRange
-    explicitTypingAttributes = null
+    chosenAttributes = null
     noteChange()
   }
+
+  /** Between the end of one run and the start of the next there is no text to select. */
+  function withoutEmptySelection(selected: TextRange): TextRange {
+    const [start, end] = orderedTextRange(text.textSpans, selected)
+    return isCollapsedTextRange({ anchor: start, focus: end }) ? caretAt(start) : selected
+  }
+
+  const placesOf = (selected: TextRange | null) =>
+    selected && [selected.anchor, selected.focus].map(end => positionOfLocation(text.textSpans, end))
 
   function apply(operation: TextOperation): readonly TextSpan[] {
     history.record(operation, range, hasUntoldChanges)
@@ -105,7 +113,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
   function replay(operation: TextOperation): void {
     const before = text.textSpans
     text = textAfterOperation(text, operation)
-    range &&= transformRangeThroughOperation(before, range, operation)
+    range &&= withoutEmptySelection(transformRangeThroughOperation(before, range, operation))
     noteChange()
   }
 
@@ -115,7 +123,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
     const [start, end] = orderedTextRange(text.textSpans, replaced)
     if (isCollapsedTextRange(replaced)) return start
     removeBetween(start, end)
-    setSelection(caretAt(start))
+    select(caretAt(start))
     return start
   }
 
@@ -125,8 +133,10 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
       return
     }
     removeText(start.index, start.offset)
-    removeText(end.index, 0, end.offset)
-    for (let index = end.index - 1; index > start.index; index--) removeTextSpan(index)
+    // The first run stays, if only for its looks: when all text goes, the next looks as the text began.
+    const isEndWhole = end.offset === spanAt(end.index).text.length
+    if (!isEndWhole) removeText(end.index, 0, end.offset)
+    for (let index = isEndWhole ? end.index : end.index - 1; index > start.index; index--) removeTextSpan(index)
   }
 
   function removeText(index: number, from: number, to?: number): void {
@@ -158,7 +168,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
     }
   }
 
-  const placeCaretBehind = (index: number) => setSelection(caretAt({ index, offset: spanAt(index).text.length }))
+  const placeCaretBehind = (index: number) => select(caretAt({ index, offset: spanAt(index).text.length }))
 
   function normalize(): void {
     const hoisted = normalizeTextSpans(text.textSpans, text.defaultAttributes ?? {}, { mergeTextSpan, removeTextSpan })
@@ -172,7 +182,12 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
 
   return {
     editorState,
-    setSelection,
+    setSelection(newRange) {
+      const isSamePlace = !hasChanges(placesOf(range), placesOf(newRange))
+      const chosen = chosenAttributes
+      select(newRange && withoutEmptySelection(newRange))
+      if (isSamePlace) chosenAttributes = chosen
+    },
     clearUndoRedoStacks: history.clear,
     updateEditorState(state) {
       text = {
@@ -180,11 +195,8 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
         defaultAttributes: state.defaultAttributes ?? null,
       }
       range = state.range ?? null
-      explicitTypingAttributes = state.typingAttributes ?? null
+      chosenAttributes = state.typingAttributes ?? null
       onChange?.(editorState())
-    },
-    setTypingAttributes(attributes) {
-      explicitTypingAttributes = attributes
     },
     insertText(inserted, at) {
       const location = clearForInsertion(at)
@@ -221,7 +233,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
       if (!range) return
       if (isCollapsedTextRange(range)) {
         const current = typingAttributes() ?? {}
-        explicitTypingAttributes = textAttributesOf({ ...current, ...attributesFor(current) })
+        chosenAttributes = textAttributesOf({ ...current, ...attributesFor(current) })
         onChange?.(editorState())
         return
       }
@@ -246,12 +258,12 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
       const entry = history.undo()
       if (!entry) return
       for (const operation of [...entry.operations].reverse()) replay(inverseOfOperation(operation))
-      if (entry.selectionBefore) setSelection(entry.selectionBefore)
+      if (entry.selectionBefore) select(entry.selectionBefore)
     },
     redo() {
       const entry = history.redo()
       if (!entry) return
-      if (entry.selectionBefore) setSelection(entry.selectionBefore)
+      if (entry.selectionBefore) select(entry.selectionBefore)
       for (const operation of entry.operations) {
         replay(operation)
         if (operation.type === 'insert_text_span') placeCaretBehind(operation.index)

@@ -57,6 +57,7 @@ export type TextInputManager = {
   rangeOfDOMSelection(): TextRange | null
   /** Where a text lands that is dropped at a point of the window; null outside the element. */
   locationAtPoint(point: Point): TextLocation | null
+  /** The editor hears of a moved caret a turn late; a quick next key must not go to the old place. */
   syncSelectionFromDOM(): void
   // Edits from outside the keyboard. They show, and are reported, one turn later.
   insertText(text: string): void

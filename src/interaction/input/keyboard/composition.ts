@@ -64,10 +64,7 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
     preview: () => (composedText ? { text: composedText, startRange } : null),
     end(text) {
       if (!hasInput) return false
-      const { typingAttributes } = editor.editorState()
-      editor.insertText('', startRange)
-      editor.setTypingAttributes(typingAttributes)
-      editor.insertText(text)
+      editor.insertText(text, startRange)
       return true
     },
   }

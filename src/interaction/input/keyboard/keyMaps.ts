@@ -49,7 +49,7 @@ export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing):
   const isEnter = event.key === 'Enter' && !event.altKey
   if (isEnter && breaksLine(event, typing)) {
     event.preventDefault()
-    adoptDOMSelection(textInputManager)
+    textInputManager.syncSelectionFromDOM()
     textInputManager.insertText('\n')
     showAndReportText(typing)
   } else if (isEnter || event.key === 'Tab' || event.key === 'Escape') {
@@ -67,16 +67,6 @@ export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing):
 export function showAndReportText({ textInputManager, emit }: Typing): void {
   textInputManager.updateElement()
   emit({ kind: 'input', ...textInputManager.currentText() })
-}
-
-/** The editor hears of a moved caret a turn late; a quick next key must not go to the old place. */
-export function adoptDOMSelection({ editor, syncSelectionFromDOM, currentText }: TextInputManager): void {
-  const { selection, textSpans } = currentText()
-  const { typingAttributes } = editor.editorState()
-  syncSelectionFromDOM()
-  // The end of one run and the start of the next are the same place: what was chosen for typing there still holds.
-  const positionOf = (range: typeof selection) => range && positionOfLocation(textSpans, range.focus)
-  if (positionOf(editor.editorState().range) === positionOf(selection)) editor.setTypingAttributes(typingAttributes)
 }
 
 export function doesEnterBreakLine({ shouldTranslateEnterAsInsertingLineBreak: breaks }: TextInputKeyOptions): boolean {

@@ -100,6 +100,18 @@ test('there are typing attributes only during an edit, also when it ends in the 
   expect(onTypingAttributes).toHaveBeenLastCalledWith({})
 })
 
+test('a letter looks like the text in front of it, or as was chosen for it', async () => {
+  const { show, manager } = startTyping()
+  const spans = () => manager.currentText().textSpans
+  show('', { content: [{ text: 'ab' }, { text: 'c', fontWeight: 700 }] })
+  await userEvent.keyboard('{Backspace}{Backspace}x')
+  expect(spans()).toEqual([{ text: 'ax' }])
+  manager.applyTextAttributes(() => ({ fontItalic: true }))
+  await nextTimer()
+  await userEvent.keyboard('y')
+  expect(spans()).toEqual([{ text: 'ax' }, { text: 'y', fontItalic: true }])
+})
+
 test('the first key replaces a placeholder', async () => {
   const { requests, show } = startTyping()
   show('', { titleUnedited: true, placeholder: 'Main Topic' })

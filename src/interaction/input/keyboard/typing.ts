@@ -5,13 +5,7 @@ import { caretAt, startOfText } from '../../text/textOperations'
 import type { InterpreterContext } from '../eventInterpretation'
 import { type RunningComposition, startComposition } from './composition'
 import { makeDraggedTextMover } from './draggedText'
-import {
-  adoptDOMSelection,
-  doesEnterBreakLine,
-  interpretTextInputKeyDown,
-  showAndReportText,
-  type Typing,
-} from './keyMaps'
+import { doesEnterBreakLine, interpretTextInputKeyDown, showAndReportText, type Typing } from './keyMaps'
 
 /**
  * Keeps the editor in step with the person. The element never edits itself, except under an input method: each of its
@@ -109,7 +103,7 @@ function interpretInput(event: InputEvent, typing: Typing): void {
   event.preventDefault()
   // The browser's own styles and history know nothing of the editor's.
   if (/^(format|history)/.test(inputType)) return
-  adoptDOMSelection(textInputManager)
+  textInputManager.syncSelectionFromDOM()
   // A letter in the waiting input is what starts an edit.
   if (!textInputManager.isActive() && inputType !== 'insertText') return
   const deletion = DELETIONS.get(inputType)
