@@ -44,8 +44,8 @@ describe('clicks', () => {
     expect(hand.supportingViews().rectToReveal).toBeNull()
   })
 
-  test('what is unselectable is neither outlined, clicked nor boxed', () => {
-    const hand = handOn('r(a b)', { lockedObjects: [{ kind: 'topic', id: 'a', unselectable: true }] })
+  test('what is unselectable is neither outlined, clicked nor boxed, and a click on it selects nothing', () => {
+    const hand = handOn('r(a b*)', { lockedObjects: [{ kind: 'topic', id: 'a', unselectable: true }] })
     hand.click('a')
     expect([hand.sketch(), viewIdsOf(hand)]).toEqual(['r(a b)', []])
     hand.drag(FAR, { x: 900, y: 900 })
