@@ -7,6 +7,7 @@ import { updateTopics } from '../../editing/context/sheetChanges'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
 import { isBrainstormingOrLeafGrid } from '../../structures/grid/gridTopics'
+import { normalizeLineBreaks } from '../../toolkit/text/textSpan'
 import { isAttachmentLink, isFileLink } from '../../toolkit/vocabulary/topicContent/links'
 import {
   fileItemsOf,
@@ -70,13 +71,14 @@ const dropTextOnGridTopic: DropConverter = (items, topic, figure) => {
   if (!figure || !isBrainstormingOrLeafGrid(figure)) return null
   return withChildren(
     topic,
-    plainTextsOfItems(items).map(title => newTopic({ title })),
+    plainTextsOfItems(items).map(text => newTopic({ title: normalizeLineBreaks(text) })),
   )
 }
 
 const dropTextOnTopic: DropConverter = (items, topic) => {
-  const title = onlyOf(plainTextsOfItems(items))
-  if (title === undefined) return withChildren(topic, topicsFromTextItems(items))
+  const text = onlyOf(plainTextsOfItems(items))
+  if (text === undefined) return withChildren(topic, topicsFromTextItems(items))
+  const title = normalizeLineBreaks(text)
   const attributedTitle = spansWithStyleAttributes(richTextSpansFromClipboard(title, items))
   return updateTopics(topic.ownerSheet, [topic.id], { title, attributedTitle, titleUnedited: null })
 }

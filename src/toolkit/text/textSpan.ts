@@ -83,8 +83,9 @@ export function spansForMeasuring(spans: readonly TextSpan[]): readonly TextSpan
   return last.text.endsWith('\n') ? [...spans.slice(0, -1), { ...last, text: `${last.text} ` }] : spans
 }
 
+/** Word processors and slide programs write a line break inside a paragraph as a vertical tab. */
 export function normalizeLineBreaks(text: string): string {
-  return text.replace(/\r\n?/g, '\n')
+  return text.replace(/\r\n?|\v/g, '\n')
 }
 
 export function normalizeSpanLineBreaks<T extends { readonly text: string }>(spans: readonly T[]): T[] {

@@ -1,4 +1,5 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
+import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
 
 export const KnownMimeType = {
   PlainText: 'text/plain',
@@ -29,6 +30,12 @@ export function textsOfItems(items: readonly ClipboardItem[], mimeType: string):
 
 export function getPlainTextContent(items: readonly ClipboardItem[]): string | undefined {
   return textsOfItems(items, KnownMimeType.PlainText)[0]
+}
+
+/** The plain text as it stands in a single title. */
+export function getTitleText(items: readonly ClipboardItem[]): string | undefined {
+  const text = getPlainTextContent(items)
+  return text === undefined ? undefined : normalizeLineBreaks(text)
 }
 
 export function getHtmlTextContent(items: readonly ClipboardItem[]): string | undefined {

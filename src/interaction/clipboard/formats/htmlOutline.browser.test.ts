@@ -25,10 +25,25 @@ test.each([
     'a b c d(e)',
   ],
   ['<ul><li><b>a</b> <i>b</i></li></ul>', 'a b'],
-  ['<p>a<style>p {}</style><script>b</script></p><table><tr><td>c</td><td>d</td></tr></table>', 'a cd'],
+  ['<p>a<style>p {}</style><script>b</script></p>\n<p>\n  c\r\n d </p>', 'a c d'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)
+})
+
+test.each([
+  ['<li>a<br>b <br><br> c', 'a\nb\n\nc'],
+  ['<li> <p>a</p>\n<p>&nbsp;b <b> c</b></p><div>d<br></div>e', 'a\n\u00a0b c\nd\ne'],
+  ['<li>a<ul><li>b</li></ul>c', 'a\nc'],
+  [
+    '<table> <caption>a</caption><tr><th>b</th><td><p>c</p></td></tr> <tr><td></td> <td>d</td></tr></table>',
+    'a\nb\tc\n\td',
+  ],
+  ['<pre>a\n  b\n</pre>', 'a\n  b'],
+  ['<p style="white-space:pre-wrap">a\n<i>b\vc</i></p>', 'a\nb\nc'],
+  ['<div korva-vk-document-fragment-id="1"><ul><li><p>a\nb</p></li></ul></div>', 'a\nb'],
+])('the title of %j has the lines that a browser shows', (html, title) => {
+  expect(topicTreeFromHTML(html)[0]?.title).toBe(title)
 })
 
 test('runs keep their styles, and the outer element wins', () => {

@@ -1,17 +1,16 @@
 import type { TitleSpan } from '../../../document/repository/elements'
-import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
-import { parseHTMLDocument, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+import { parseHTMLDocument } from './htmlFragments'
+import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
 
 /** Headings, paragraphs and list items as topics. What follows a heading hangs on it, and a list on its paragraph. */
 export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   const entries = entriesOfChildren(parseHTMLDocument(html).body, { level: 0, paragraphDepth: null, isOrdered: false })
   return outlineFromDepthList(
-    entries.flatMap(({ runs, depth, isNumbered }) => {
-      const title = plainTextOf(runs).trim()
-      const node = { title, attributedTitle: runs, ...(isNumbered && { numberingPattern: 'numeral-arabic' }) }
-      return title === '' ? [] : { node, depth }
+    entries.map(({ runs, depth, isNumbered }) => {
+      const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
+      return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth }
     }),
   )
 }
@@ -27,14 +26,6 @@ type Place = {
   readonly paragraphDepth: number | null
   readonly isOrdered: boolean
 }
-
-const tagSet = (tags: string) => new Set(tags.split(' '))
-const HTMLIgnoredTags = tagSet('head meta link script style title noscript')
-const HTMLContainerTags = tagSet('div html body')
-const HTMLBlockTags = tagSet(
-  'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
-    'aside main figure figcaption address hr dl dt dd',
-)
 
 function isInline({ localName }: Element): boolean {
   return !HTMLIgnoredTags.has(localName) && !HTMLContainerTags.has(localName) && !HTMLBlockTags.has(localName)
@@ -59,7 +50,7 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   if (isInline(element) || (HTMLContainerTags.has(tag) && !isParagraph(element))) {
     return entriesOfChildren(element, place)
   }
-  const runs = textSpansFromHTMLNode(element)
+  const runs = textSpansFromHTMLNodes([element])
   return runs.length > 0 ? [{ runs, depth: headingDepthOf(element) ?? place.level }] : []
 }
 
@@ -69,8 +60,8 @@ function entriesOfList(list: Element, level: number): readonly Entry[] {
 }
 
 function entriesOfListItem(item: Element, { level, isOrdered }: Place): readonly Entry[] {
-  const isSublist = (node: Node) => node instanceof Element && isList(node)
-  const runs = trimSpanRun([...item.childNodes].flatMap(node => (isSublist(node) ? [] : textSpansFromHTMLNode(node))))
+  const isSublist = (element: Element) => element.parentElement === item && isList(element)
+  const runs = textSpansFromHTMLNodes([item], isSublist)
   return [
     ...(runs.length > 0 ? [{ runs, depth: level, isNumbered: isOrdered }] : []),
     ...[...item.children].filter(isList).flatMap(list => entriesOfList(list, level + 1)),
@@ -85,7 +76,7 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   let pending: Node[] = []
 
   function endParagraph(): void {
-    const runs = trimSpanRun(pending.flatMap(node => textSpansFromHTMLNode(node)))
+    const runs = textSpansFromHTMLNodes(pending)
     pending = []
     if (runs.length === 0) return
     groups.push([{ runs, depth: place.level }])
@@ -112,48 +103,4 @@ function placeAfter(element: Element, entries: readonly Entry[], place: Place): 
   if (isParagraph(element)) return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }
   // Several lists in a row all hang on the same paragraph.
   return HTMLBlockTags.has(element.localName) && !isList(element) ? { ...place, paragraphDepth: null } : place
-}
-
-/** Where two elements set the same attribute, the outer one wins. */
-function textSpansFromHTMLNode(node: Node, outerStyle: TextStyle = {}, runs: TitleSpan[] = []): readonly TitleSpan[] {
-  if (node instanceof Text && node.data !== '') runs.push({ text: unescapeHTMLText(node.data), ...outerStyle })
-  else if (node instanceof Element && !HTMLIgnoredTags.has(node.localName)) {
-    const style = { ...styleOfElement(node), ...outerStyle }
-    for (const child of node.childNodes) textSpansFromHTMLNode(child, style, runs)
-  }
-  return runs
-}
-
-const HTMLMarkHighlightColor = '#FFFF00'
-
-const STYLE_OF_TAG = new Map<string, TextStyle>([
-  ['strong', { fontWeight: '700' }],
-  ['b', { fontWeight: '700' }],
-  ['em', { fontStyle: 'italic' }],
-  ['i', { fontStyle: 'italic' }],
-  ['u', { textDecoration: 'underline' }],
-  ['s', { textDecoration: 'line-through' }],
-  ['strike', { textDecoration: 'line-through' }],
-  ['del', { textDecoration: 'line-through' }],
-  ['mark', { textBackgroundColor: HTMLMarkHighlightColor }],
-])
-
-function styleOfElement(element: Element): TextStyle {
-  const tag = element.localName
-  const css = tag === 'span' || tag === 'mark' ? element.getAttribute('style') : null
-  const own = css ? styleFromTextAttributes(textAttributesFromCss(parseInlineStyleDeclarations(css))) : null
-  return { ...STYLE_OF_TAG.get(tag), ...own }
-}
-
-/** Without white space at both ends, and without the line breaks that only lay out the source between two elements. */
-function trimSpanRun(runs: readonly TitleSpan[]): readonly TitleSpan[] {
-  const isBlank = ({ text }: TitleSpan) => text.trim() === ''
-  const kept = runs.filter(run => !isBlank(run) || !run.text.includes('\n'))
-  const first = kept.findIndex(run => !isBlank(run))
-  if (first < 0) return []
-  const trimmed = kept.slice(first, kept.map(isBlank).lastIndexOf(false) + 1)
-  return trimmed.map((run, index) => {
-    const text = index === 0 ? run.text.trimStart() : run.text
-    return { ...run, text: index === trimmed.length - 1 ? text.trimEnd() : text }
-  })
 }

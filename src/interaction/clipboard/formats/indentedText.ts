@@ -1,7 +1,12 @@
 import { spansWithStyleAttributes, styleFromTextAttributes } from '../../../layout/style/text/textStyles'
 import { compactMap } from '../../../toolkit/basics/existence'
 import { normalizeTextSpans } from '../../../toolkit/text/spanNormalizing'
-import { plainTextOf, splitSpansIntoLines, type TextSpan } from '../../../toolkit/text/textSpan'
+import {
+  normalizeSpanLineBreaks,
+  plainTextOf,
+  splitSpansIntoLines,
+  type TextSpan,
+} from '../../../toolkit/text/textSpan'
 import { type OutlineEntry, type OutlineNode, outlineFromDepthList } from './outline'
 
 /** A topic for each line that isn't blank, nested by indentation unless `isFlat`. */
@@ -9,7 +14,7 @@ export function topicTreeFromIndentedText(spans: readonly TextSpan[], isFlat = f
   const lines = splitSpansIntoLines(spans, lineBreakOf(plainTextOf(spans)))
   return outlineFromDepthList(
     compactMap(lines, (line): OutlineEntry | null => {
-      const { attributedTitle, depth } = stripLineIndentation(line)
+      const { attributedTitle, depth } = stripLineIndentation(normalizeSpanLineBreaks(line))
       const title = plainTextOf(attributedTitle)
       if (title.trim() === '') return null
       const { textSpans, defaultAttributes } = normalizeTextSpans(attributedTitle, {})

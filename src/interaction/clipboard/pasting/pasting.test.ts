@@ -34,6 +34,7 @@ test.each([
   ['A\n\t\t\tB\n  C\n\n \n    D\n E', 'root(A*(B C(D)) _E*)'],
   ['\tA\rB', 'root(A* B*)'],
   ['two\nlines\r\nB', 'root(two\nlines* B*)'],
+  ['two\vlines\nB', 'root(two\nlines* B*)'],
   [' \n', 'root*'],
 ])('the text %j', async (content, after) => {
   expect(sketchOf(await pasteInto('root*', text(content)))).toBe(after)

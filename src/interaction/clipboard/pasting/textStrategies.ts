@@ -1,6 +1,6 @@
 import { updateTopics } from '../../../editing/context/sheetChanges'
-import { hasNoTextAttributes, plainTextOf } from '../../../toolkit/text/textSpan'
-import { getHtmlTextContent, getPlainTextContent } from '../formats/clipboardItems'
+import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
+import { getHtmlTextContent, getTitleText } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
 import { type OutlineNode, topicBuildersFromOutline } from '../formats/outline'
@@ -36,7 +36,7 @@ function readableOutlineOf(html: string): readonly OutlineNode[] {
 export const pasteStrategyForPlainText: PasteStrategyChooser = (paste, options) => {
   const spans = richTextFromClipboardItems(paste.items)
   if (!spans) return null
-  const readMarkdown = () => topicsOfMarkdown(plainTextOf(spans), paste).catch(() => null)
+  const readMarkdown = () => topicsOfMarkdown(normalizeLineBreaks(plainTextOf(spans)), paste).catch(() => null)
   return (
     typing(paste, spans) ?? {
       initialize: endingEdit(options),
@@ -57,7 +57,7 @@ export const pasteStrategyForPlainTextInGrid: PasteStrategyChooser = (paste, opt
 
 /** The text becomes the title under each selected picture. */
 export const pasteStrategyForTextOntoImages: PasteStrategyChooser = paste => {
-  const title = getPlainTextContent(paste.items)
+  const title = getTitleText(paste.items)
   if (title === undefined) return null
   return (
     typing(paste, [{ text: title }]) ?? {

@@ -6,7 +6,7 @@ import { boundaryTitleEditTarget, relationshipTitleEditTarget } from '../../../e
 import { isTextEditSessionOf, type TitleEditTarget } from '../../../editing/titles/titleEditTarget'
 import { makeExecutorForStartingTitleEditingOnSelectedObject } from '../../../editing/titles/titleSteps'
 import { spansWithStyleAttributes } from '../../../layout/style/text/textStyles'
-import { getPlainTextContent } from '../formats/clipboardItems'
+import { getTitleText } from '../formats/clipboardItems'
 import { richTextSpansFromClipboard } from '../formats/richTextFragments'
 import type { PasteContext } from './pasteStrategy'
 
@@ -20,7 +20,7 @@ export const makeExecutorForPastingIntoMatrixHeads = pastingIntoTitle(matrixHead
 export const makeExecutorForPastingIntoLegendItem: AsyncExecutorFactory<PasteContext> = context => {
   if (!isTextEditSessionOf(context.editSession, { editSessionSource: 'legend-item' })) return null
   return async ({ items, insertText }) => {
-    const text = getPlainTextContent(items)
+    const text = getTitleText(items)
     if (text !== undefined) insertText?.([{ text }])
     return context
   }
@@ -35,7 +35,7 @@ function pastingIntoTitle<Key, Model>(
     const isSelected = context.selection && target.getSelectionTargets(context.selection).length > 0
     if (!isSelected && !isTextEditSessionOf(context.editSession, target)) return null
     return async ({ items, insertText }): Promise<EditContext> => {
-      const text = getPlainTextContent(items)
+      const text = getTitleText(items)
       if (text === undefined) return context
       const spans = hasStyles ? richTextSpansFromClipboard(text, items) : [{ text }]
       if (insertText) {

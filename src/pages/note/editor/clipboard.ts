@@ -19,7 +19,7 @@ export function makeClipboardProps(): EditorProps {
     clipboardTextParser(text, $context) {
       const contentOf = (line: string) => (line ? noteSchema.text(line, $context.marks()) : null)
       return Slice.maxOpen(
-        Fragment.from(text.split(/\r\n?|\n/).map(line => nodeTypes.line.create(null, contentOf(line)))),
+        Fragment.from(text.split(/\r\n?|[\n\v]/).map(line => nodeTypes.line.create(null, contentOf(line)))),
       )
     },
     clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),

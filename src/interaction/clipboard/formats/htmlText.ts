@@ -1,0 +1,127 @@
+import type { TitleSpan } from '../../../document/repository/elements'
+import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
+import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
+import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+
+const tagSet = (tags: string) => new Set(tags.split(' '))
+
+export const HTMLIgnoredTags = tagSet('head meta link script style title noscript')
+export const HTMLContainerTags = tagSet('div html body')
+export const HTMLBlockTags = tagSet(
+  'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
+    'aside main figure figcaption address hr dl dt dd',
+)
+/** These open no topic, and yet begin and end a line. */
+const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
+
+type Surroundings = { readonly style: TextStyle; readonly keepsWhiteSpace: boolean }
+
+/**
+ * The text as a browser shows it, with a tab between cells and no white space at its ends. Elements that are left out
+ * still part the lines around them.
+ */
+export function textSpansFromHTMLNodes(
+  nodes: Iterable<Node>,
+  isLeftOut: (element: Element) => boolean = () => false,
+): readonly TitleSpan[] {
+  const runs: { text: string; readonly style: TextStyle }[] = []
+  /** The white space since the last word. It shows only if another one follows. */
+  let gap = ''
+  let styleOfGap: TextStyle = {}
+
+  function addRun(text: string, style: TextStyle): void {
+    const last = runs.at(-1)
+    if (last?.style === style) last.text += text
+    else runs.push({ text, style })
+  }
+
+  function addText(data: string, { style, keepsWhiteSpace }: Surroundings): void {
+    const text = normalizeLineBreaks(keepsWhiteSpace ? data : data.replace(/[ \t\n\r\f]+/g, ' '))
+    const words = text.trim()
+    const start = words === '' ? text.length : text.length - text.trimStart().length
+    const blanks = text.slice(0, start)
+    if (gap === '') styleOfGap = style
+    if (gap === '' || blanks !== ' ' || keepsWhiteSpace) gap += blanks
+    if (words === '') return
+    if (gap !== '' && runs.length > 0) addRun(gap, styleOfGap)
+    addRun(words, style)
+    gap = text.slice(start + words.length)
+    styleOfGap = style
+  }
+
+  function addLineBreak(): void {
+    gap = gap === ' ' ? '\n' : `${gap}\n`
+  }
+
+  function endLine(): void {
+    if (!/[\t\n]$/.test(gap)) addLineBreak()
+  }
+
+  /** Where two elements set the same attribute, the outer one wins. */
+  function addChildrenOf(element: Element, outer: Surroundings): void {
+    const surroundings = {
+      style: { ...styleOfElement(element), ...outer.style },
+      keepsWhiteSpace: keepsWhiteSpaceIn(element) ?? outer.keepsWhiteSpace,
+    }
+    for (const child of element.childNodes) addNode(child, surroundings)
+  }
+
+  function addNode(node: Node, surroundings: Surroundings): void {
+    if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
+    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
+    const tag = node.localName
+    if (tag === 'br') addLineBreak()
+    else if (isLeftOut(node)) endLine()
+    else if (tag === 'td' || tag === 'th') {
+      if (node.previousElementSibling) gap += '\t'
+      const [gapBefore, last, length] = [gap, runs.at(-1), runs.at(-1)?.text.length]
+      addChildrenOf(node, surroundings)
+      // The last line of a cell ends with its row.
+      gap = runs.at(-1) === last && last?.text.length === length ? gapBefore : ''
+    } else {
+      const isBlock = HTMLBlockTags.has(tag) || HTMLContainerTags.has(tag) || OTHER_BLOCK_TAGS.has(tag)
+      if (isBlock) endLine()
+      addChildrenOf(node, surroundings)
+      if (isBlock) endLine()
+    }
+  }
+
+  for (const node of nodes) addNode(node, { style: {}, keepsWhiteSpace: keepsWhiteSpaceAround(node) })
+  return runs.map(({ text, style }) => ({ text, ...style }))
+}
+
+function keepsWhiteSpaceAround(node: Node): boolean {
+  for (let element = node.parentElement; element; element = element.parentElement) {
+    const answer = keepsWhiteSpaceIn(element)
+    if (answer !== null) return answer
+  }
+  return false
+}
+
+/** Null where the element leaves it to those around it. Titles that this app has copied have their line breaks as such. */
+function keepsWhiteSpaceIn(element: Element): boolean | null {
+  const [, value] = /\bwhite-space(?:-collapse)?\s*:\s*([a-z]+)/.exec(element.getAttribute('style') ?? '') ?? []
+  if (value) return value.startsWith('pre') || value === 'break'
+  return element.localName === 'pre' || element.hasAttribute(FragmentAttribute.DocumentId) || null
+}
+
+const HTMLMarkHighlightColor = '#FFFF00'
+
+const STYLE_OF_TAG = new Map<string, TextStyle>([
+  ['strong', { fontWeight: '700' }],
+  ['b', { fontWeight: '700' }],
+  ['em', { fontStyle: 'italic' }],
+  ['i', { fontStyle: 'italic' }],
+  ['u', { textDecoration: 'underline' }],
+  ['s', { textDecoration: 'line-through' }],
+  ['strike', { textDecoration: 'line-through' }],
+  ['del', { textDecoration: 'line-through' }],
+  ['mark', { textBackgroundColor: HTMLMarkHighlightColor }],
+])
+
+function styleOfElement(element: Element): TextStyle {
+  const tag = element.localName
+  const css = tag === 'span' || tag === 'mark' ? element.getAttribute('style') : null
+  const own = css ? styleFromTextAttributes(textAttributesFromCss(parseInlineStyleDeclarations(css))) : null
+  return { ...STYLE_OF_TAG.get(tag), ...own }
+}
