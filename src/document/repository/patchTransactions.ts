@@ -115,7 +115,10 @@ export function topicPatchTouchesTasks(repo: Repository, patch: TopicPatch): boo
 
 function topicPatchesWithin(patch: TopicPatch): TopicPatch[] {
   const insertions = [...(patch.additionalChildren ?? []), ...(patch.additionalDetachedChildren ?? [])]
-  const summaries = [...(patch.summaries ?? []), ...(patch.additionalSummaries ?? [])]
+  const associations = [...insertions, patch.childrenAssociations]
+  const summaries = [patch, ...associations]
+    .flatMap(part => part?.summaries ?? [])
+    .concat(patch.additionalSummaries ?? [])
   return [
     ...(patch.children ?? []),
     ...(patch.detachedChildren ?? []),

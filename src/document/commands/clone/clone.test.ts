@@ -131,6 +131,14 @@ describe('copied topics', () => {
     expect(before.children[1]?.extensionProviders).toEqual([])
   })
 
+  test('show the tasks of a summary topic as soon as they are pasted', () => {
+    const todo = topic('s').extensionBy(ExtensionProviders.Task, { content: { status: 'todo' } })
+    const source = documentOf(sheet('sheet', topic('root', topic('a')).summaries([summary(todo, 0, 0)])))
+    const fragment = source.queryList(selectors('a', 's')).clone()
+    const pasted = sheetOf(document).rootTopic.asMutable().addChildren(fragment).commit()
+    expect(pasted.summaries.at(-1)?.topic.taskPresentation).toBe('todo-checkbox')
+  })
+
   test.each([
     { ids: ['c', 'a'], topics: 'a a1 a11 a2 c c1 c2' },
     { ids: ['root', 'b', 'c', 'd', 's', 'floating'], topics: 'root b c c1 c2 d s s1 floating' },

@@ -32,8 +32,10 @@ test.each([
 
 test.each([
   ['from(x {0-0}sum*(below))', 'root(a {0-0}sum*(below))'],
+  ['from(x {0-0}sum*(b c [])) b>c', 'root(a {0-0}sum*(b c [])) b>c'],
+  ['from(x(!note*(b c))) b>c b>x', 'root(a*(!note(b c))) b>c'],
   ['from(x {0-0}sum*(below*))', 'root(a(sum*(below)))'],
-])('a summary topic is pasted as one only if it was cut alone: %s', async (source, after) => {
+])('a summary or callout is pasted as one, with its whole branch, only if it was cut alone: %s', async (source, after) => {
   expect(sketchOf(await pasteInto('root(a*)', copyFrom(source, makeExecutorForCuttingSelectedObjects)))).toBe(after)
 })
 

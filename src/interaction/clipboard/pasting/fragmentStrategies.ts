@@ -57,8 +57,10 @@ export const pasteStrategyForCalloutFragment: PasteStrategyChooser = (paste, opt
     async mutate(target) {
       const shown = options.sheetFigure?.topicFigureByTopicId.get(target.id)?.viewAttributes
       if (shown && !shown.canHaveCallouts && shown.visibleCalloutId === null) return target.ownerSheet
-      const [callout] = (await withResources(cloneOf(copy), paste)).topics
-      return (callout ? target.asMutable().callout(callout).commit() : target).ownerSheet
+      const fragment = await withResources(cloneOf(copy), paste)
+      const [callout] = fragment.topics
+      if (!callout) return target.ownerSheet
+      return withAssociationsOf(fragment, target.asMutable().callout(callout).commit().ownerSheet)
     },
   }
 }
@@ -88,14 +90,24 @@ function addSummaries(context: EditContext, ranges: readonly SiblingRange[], cop
   let { sheet } = context
   const added: TopicBuilder[] = []
   for (const { parentTopicId, rangeStart, rangeEnd } of ranges) {
-    const [topic] = cloneOf(copy).topics
+    const fragment = cloneOf(copy)
+    const [topic] = fragment.topics
     const parent = topicOf(sheet, parentTopicId)
     if (!topic || !parent) continue
     const summary = topic.asSummary().rangeStart(rangeStart).rangeEnd(rangeEnd)
-    sheet = parent.asMutable().addSummaries([summary]).commit().ownerSheet
+    sheet = withAssociationsOf(fragment, parent.asMutable().addSummaries([summary]).commit().ownerSheet)
     added.push(topic)
   }
   return withPastedTopics(context, sheet, added)
+}
+
+/** The sheet, in which the fragment's only topic has its place, with the boundary around it and all relationships. */
+function withAssociationsOf({ topics, boundaries, relationships }: ClonedFragment, sheet: SheetView): SheetView {
+  const topic = topicOf(sheet, topics[0]?.id ?? '')
+  if (!topic || boundaries.length + relationships.length === 0) return sheet
+  const around = boundaries.map(boundary => boundary.rangeType('parent'))
+  const { ownerSheet } = topic.asMutable().addBoundaries(around).commit()
+  return ownerSheet.asMutable().addRelationships(relationships).commit()
 }
 
 /** One picture replaces that of the target; several become its children. */
