@@ -95,13 +95,13 @@ const REVEAL_DELAY = 200
 /** Moves the viewport to what the supporting views ask to be seen. */
 export function followSupportingViews(
   $supportingViews: Observable<SupportingViews>,
-  viewport: Viewport,
+  viewport: Pick<Viewport, 'reveal' | 'centerOn' | 'setDraggingMode'>,
   isActive: () => boolean,
 ): Subscription {
   const subscriptions = new Subscription()
   subscriptions.add(
     changedPartOf($supportingViews, 'rectToReveal')
-      .pipe(debounceTime(REVEAL_DELAY), nonNullable(), map(rectOf))
+      .pipe(nonNullable(), debounceTime(REVEAL_DELAY), map(rectOf))
       .subscribe(viewport.reveal),
   )
   subscriptions.add(
