@@ -29,7 +29,7 @@ export function resizeTopic(
 }
 
 /** The position of a callout counts from its parent; null when that has no figure. */
-export function originOfPosition({ modelAttributes }: TopicFigure, sheetFigure: SheetFigure): Point | null {
+function originOfPosition({ modelAttributes }: TopicFigure, sheetFigure: SheetFigure): Point | null {
   if (modelAttributes.topicType !== TopicType.Callout) return zeroPoint
   return sheetFigure.topicFigureByTopicId.get(modelAttributes.parentTopicId ?? '')?.anchorPoint ?? null
 }

@@ -11,7 +11,6 @@ import type { DragDropSession } from '../context/dragDropSession'
 import type { EditContext, Selection } from '../context/editContext'
 import { elementsOf, topicOf, topicsOf, updateTopics } from '../context/sheetChanges'
 import { adjustInsertedChildTopics, adjustRemovedChildTopics, sheetPositionOf } from '../topics/insertedTopics'
-import { originOfPosition } from './resizedTopics'
 import { moveTopicsIntoZone } from './zoneMembership'
 
 type TopicDragSession = Extract<DragDropSession, { readonly source: 'topic' }>
@@ -53,25 +52,25 @@ export function dropDraggedTopics(
 type Destination = NonNullable<TopicDragSession['possibleDrop']>
 
 function moveDraggedTopics(drop: Drop, destination: Destination): SheetView {
-  if (destination === 'freePosition') return setPositionsOfTopics(drop.sheet, freePositionsForDraggedMainTopics(drop))
+  if (destination === 'freePosition') return moveDraggedTopicsFreely(drop)
   return destination === 'detach' ? moveDraggedTopicsDetached(drop) : moveDraggedTopicsToParent(drop, destination)
 }
 
 /** Only main topics and callouts have free positions; others that were dragged along stay where they are. */
-function freePositionsForDraggedMainTopics({ sheet, sheetFigure, topics, offset }: Drop): Positions {
-  const positions = new Map<string, Point>()
-  for (const { id, topicType, parentTopic } of topicsOf(sheet, topics)) {
-    const figure = sheetFigure.topicFigureByTopicId.get(id)
-    const origin = figure && originOfPosition(figure, sheetFigure)
-    const isFree = topicType === TopicType.Callout || parentTopic?.id === centralTopicIdOf(sheet, sheetFigure)
-    if (origin && isFree) positions.set(id, translate(vectorFor(figure.anchorPoint, origin), offset))
-  }
-  return positions
+function moveDraggedTopicsFreely(drop: Drop): SheetView {
+  const { sheet, sheetFigure, topics } = drop
+  const centralTopicId = centralTopicIdOf(sheet, sheetFigure)
+  const free = topicsOf(sheet, topics).filter(
+    ({ topicType, parentTopic }) => topicType === TopicType.Callout || parentTopic?.id === centralTopicId,
+  )
+  return moveToPreviews(sheet, { ...drop, topics: free.map(({ id }) => id) })
 }
 
+/** A callout that was dragged along keeps its topic, and so it can be in no zone. */
 function moveDraggedTopicsDetached(drop: Drop): SheetView {
   const { sheet, sheetFigure, topics, offset, zoneTarget } = drop
-  const toDetach = topicsOf(sheet, topics).filter(({ topicType }) => topicType !== TopicType.Detached)
+  const floating = topicsOf(sheet, topics).filter(({ topicType }) => topicType !== TopicType.Callout)
+  const toDetach = floating.filter(({ topicType }) => topicType !== TopicType.Detached)
   const adjusted = adjustParentsOfDraggedTopics(drop)
   const options = { parent: { id: sheet.rootTopic.id }, as: 'detached' } as const
   const detached =
@@ -84,8 +83,9 @@ function moveDraggedTopicsDetached(drop: Drop): SheetView {
       : adjusted
   if (!detached) return sheet
   const hasMoved = offset.x !== 0 || offset.y !== 0
-  const placed = hasMoved ? setPositionsOfTopics(detached, positionsAtPreviews(drop)) : detached
-  return moveTopicsIntoZone(placed, topics, zoneTarget, sheetFigure)
+  const placed = hasMoved ? moveToPreviews(detached, drop) : detached
+  const floatingIds = floating.map(({ id }) => id)
+  return moveTopicsIntoZone(placed, floatingIds, zoneTarget, sheetFigure)
 }
 
 function moveDraggedTopicsToParent(
@@ -105,9 +105,7 @@ function moveDraggedTopicsToParent(
   const changed = attributeChanges ? updateTopics(unfolded, topics, attributeChanges) : unfolded
   const moved = moveTopics(changed, topics, { parent: { id: parentTopicId }, at })
   if (!moved) return sheet
-  const placed = parentFigure.viewAttributes.isFreePositioningEnabled
-    ? setPositionsOfTopics(moved, positionsAtPreviews(drop))
-    : moved
+  const placed = parentFigure.viewAttributes.isFreePositioningEnabled ? moveToPreviews(moved, drop) : moved
   return adjustInsertedChildTopics(placed, parentTopicId, topics, sheetFigure, { insertPoint: currentPoint })
 }
 
@@ -167,16 +165,22 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
   return { sheet: moveTopicsIntoZone(ownerSheet, copyIds, zoneTarget, sheetFigure), selection }
 }
 
-/** By topic id. */
-type Positions = ReadonlyMap<string, Point>
-
-function positionsAtPreviews({ sheetFigure, topics, offset }: Drop): Positions {
+/** By topic id, in the coordinates of the sheet. */
+function positionsAtPreviews({ sheetFigure, topics, offset }: Drop): ReadonlyMap<string, Point> {
   const figures = compactMap(topics, id => sheetFigure.topicFigureByTopicId.get(id))
   return new Map(figures.map(({ topicId, anchorPoint }) => [topicId, translate(pointOf(anchorPoint), offset)]))
 }
 
-function setPositionsOfTopics(sheet: SheetView, positions: Positions): SheetView {
-  return updateTopics(sheet, positions.keys(), ({ id }) => ({ position: positions.get(id) }))
+/** The position of a callout is stored relative to its topic. */
+function moveToPreviews(sheet: SheetView, drop: Drop): SheetView {
+  const { sheetFigure } = drop
+  const positions = positionsAtPreviews(drop)
+  return updateTopics(sheet, positions.keys(), ({ id, topicType, parentTopic }) => {
+    const position = positions.get(id)
+    if (!position || topicType !== TopicType.Callout) return { position }
+    const parent = sheetFigure.topicFigureByTopicId.get(parentTopic?.id ?? '')
+    return parent ? { position: vectorFor(position, sheetPositionOf(parent.anchorPoint, sheetFigure)) } : {}
+  })
 }
 
 function centralTopicIdOf(sheet: SheetView, { modelAttributes }: SheetFigure): string {

@@ -5,7 +5,7 @@ import { contextOf } from '../../../editing/context/sketch.fixture'
 import { dragSessionOf } from '../../../interaction/handling/dragGesture'
 import { dropIndicatorViewsForDrop } from '../../../interaction/topics/dragging/dropPreview'
 import type { TopicDrop } from '../../../layout/figures/branch'
-import { type Point, pointOf, translate } from '../../../toolkit/geometry/point'
+import { type Point, pointOf, translate, vectorFor } from '../../../toolkit/geometry/point'
 import { centerOf, type Rect } from '../../../toolkit/geometry/rect'
 import { emptyModifierKeys, type ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
 import { FAR, type Hand, handOn, viewIdsOf } from './hand.fixture'
@@ -71,11 +71,25 @@ describe('a topic is dropped', () => {
   })
 })
 
-test('a callout stays with its topic', () => {
-  const hand = handOn('r(a(!note))')
-  const to = translate(centerOf(hand.boundsOf('note')), 0, -100)
-  hand.drag('note', to)
-  expect([hand.sketch(), centerOf(hand.boundsOf('note'))]).toEqual(['r(a(!note*))', to])
+describe('a callout stays with its topic, where its preview was', () => {
+  test.each([null, 'a'])('in the scope %s', scopeTopicId => {
+    const hand = handOn({ ...contextOf('r(a(!note))'), scopeTopicId })
+    const to = translate(centerOf(hand.boundsOf('note')), 0, -100)
+    hand.drag('note', to)
+    expect([hand.sketch(), centerOf(hand.boundsOf('note'))]).toEqual(['r(a(!note*))', to])
+  })
+
+  test('also when a topic is dragged into a zone along with it', () => {
+    const hand = handOn('r(a(!note*) b*) <z:>')
+    const beside = () => vectorFor(centerOf(hand.boundsOf('note')), centerOf(hand.boundsOf('a')))
+    const before = beside()
+    const [from, to] = [centerOf(hand.boundsOf('b')), { x: 100, y: 700 }]
+    hand.drag('b', to)
+    expect(hand.sketch()).toBe('r(a(!note*) ~b*) <z:b>')
+    const moved = vectorFor(beside(), before)
+    expect(moved).toEqual({ x: expect.closeTo(to.x - from.x, 0), y: expect.closeTo(to.y - from.y, 0) })
+    expect(hand.stored('note').structureClass).toBeNull()
+  })
 })
 
 describe('nothing moves', () => {

@@ -47,7 +47,8 @@ export function handOn(
   const compose = makeEditableComposer()
   let context = typeof start === 'string' ? contextOf(start) : start
   let laidOut = context.sheet
-  let sheetFigure = layOut({ sheet: laidOut })
+  const { scopeTopicId } = context
+  let sheetFigure = layOut({ sheet: laidOut, scopeTopicId })
   const allOptions = () => ({
     sheetFigure,
     layoutInput: { sheet: context.sheet },
@@ -75,7 +76,7 @@ export function handOn(
   function settle(): void {
     if (context.sheet.revisionId === laidOut.revisionId) return
     laidOut = context.sheet
-    sheetFigure = layOut({ sheet: laidOut })
+    sheetFigure = layOut({ sheet: laidOut, scopeTopicId })
     send({ kind: 'layout' })
   }
 
