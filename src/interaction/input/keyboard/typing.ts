@@ -48,7 +48,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       { capture: true },
     ),
     observeEvents(container, ['keydown'], event => {
-      if (!composition) interpretTextInputKeyDown(event, typing)
+      if (!composition && event.keyCode !== KEY_OF_INPUT_METHOD) interpretTextInputKeyDown(event, typing)
     }),
     observeEvents(container, ['beforeinput'], event => {
       hasFreshSelection = false
@@ -79,6 +79,12 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     }),
   ]
 }
+
+/**
+ * The code of any key that an input method has taken. Apple's web views tell of the key that ends a composition only
+ * after that end. Where the same key is also meant for the title, as Enter is in Korean, a "beforeinput" follows.
+ */
+const KEY_OF_INPUT_METHOD = 229
 
 const DELETIONS = new Map<string, DeletionOptions>([
   ['deleteByComposition', {}],
