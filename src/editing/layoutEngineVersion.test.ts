@@ -11,10 +11,10 @@ function documentWith(version: string | null): Document {
   const equation = topic('equation')
     .attrs(size)
     .extensionBy(ExtensionProviders.Equation, { content: { content: 'x^2' } })
-  const matrix = topic('matrix').attrs({ structureClass: 'org.korva.ui.spreadsheet.column' })
+  const matrix = (id: string) => topic(id).attrs({ structureClass: 'org.korva.ui.spreadsheet.column' })
   const document = documentOf(
-    sheet('first', topic('root', topic('picture').attrs(size), matrix)),
-    sheet('second', topic('other root').callout(equation)),
+    sheet('first', topic('root', topic('picture').attrs(size), matrix('matrix'))),
+    sheet('second', topic('other root', matrix('other matrix')).callout(equation)),
   )
   return document.asMutable().metadataFor('layoutEngineVersion', version).commit()
 }
@@ -36,9 +36,11 @@ test.each([
   const topicOf = (id: string) => result.document.query({ id })?.asTopic()
   expect(topicOf('equation')?.imageWidth).toBe(isRepaired ? null : 40)
   expect(topicOf('picture')?.imageWidth).toBe(40)
-  expect(topicOf('matrix')?.extensionBy(ExtensionProviders.ExtendedStyle)?.content).toEqual(
-    keepsCellsApart ? { 'matrix-cell-merging': 'unmerged' } : undefined,
-  )
+  for (const id of ['matrix', 'other matrix']) {
+    expect(topicOf(id)?.extensionBy(ExtensionProviders.ExtendedStyle)?.content).toEqual(
+      keepsCellsApart ? { 'matrix-cell-merging': 'unmerged' } : undefined,
+    )
+  }
 })
 
 test('an extended style is merged key by key, and goes when its last key does', () => {

@@ -62,8 +62,10 @@ function keepMatrixCellsApart(document: Document): Document {
     ({ structureClass }) =>
       structureClass === MatrixStructureClass.RowBased || structureClass === MatrixStructureClass.ColumnBased,
   )
-  const [sheet] = document.sheets
-  return sheet ? mergeTopicsExtendedStyle(ids, { 'matrix-cell-merging': 'unmerged' }, sheet).ownerDocument : document
+  return document.sheets.reduce((repaired, { id }) => {
+    const sheet = repaired.query({ id })?.asSheet()
+    return sheet ? mergeTopicsExtendedStyle(ids, { 'matrix-cell-merging': 'unmerged' }, sheet).ownerDocument : repaired
+  }, document)
 }
 
 function topicIdsWhere(document: Document, matches: (topic: TopicElement) => boolean): string[] {
