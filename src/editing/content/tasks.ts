@@ -37,11 +37,16 @@ export function changeTopicsTasks(sheet: SheetView, patches: ReadonlyMap<string,
     const stored = topic.extensionBy(ExtensionProviders.Task)
     const merged = { ...(isRawObject(stored?.content) ? stored.content : {}), ...patch }
     const progress = typeof merged.progress === 'number' ? merged.progress : 0
-    // Both ends tell the duration. Another one beside them would move the due date.
-    const givesBothEnds = patch?.start && patch.due && patch.duration === undefined
-    const duration = givesBothEnds ? null : typeof merged.duration === 'number' ? merged.duration : MIN_DURATION
-    return { content: { ...merged, progress, duration }, resources: stored?.resources }
+    const duration = typeof merged.duration === 'number' ? merged.duration : MIN_DURATION
+    return { content: { ...merged, progress, duration, ...spanUntilDue(patch, merged) }, resources: stored?.resources }
   })
+}
+
+/** Both ends tell the duration: another one beside them would move the due date that was asked for. */
+function spanUntilDue(patch: TaskPatch | undefined, { start }: TaskPatch): Pick<TaskPatch, 'start' | 'duration'> {
+  if (!patch?.due || patch.duration !== undefined || !start) return {}
+  const startsTooLate = patch.start === undefined && start > patch.due
+  return startsTooLate ? { start: null } : { duration: null }
 }
 
 /** Makes plain topics of the selected planned tasks. */

@@ -75,6 +75,8 @@ test.each<[string, string, object, Record<string, object>]>([
   ['a', 'UpdateTaskLockDuration', { locked: false }, { a: { lockDuration: false } }],
   ['a', 'ChangeTopicsTaskInfo', { start: startOf(8) }, { a: span(8, 9, 2) }],
   ['a', 'ChangeTopicsTaskInfo', { start: startOf(8), due: endOf(10) }, { a: span(8, 10, 3) }],
+  ['a', 'ChangeTopicsTaskInfo', { due: endOf(4) }, { a: span(1, 4, 4) }],
+  ['c', 'ChangeTopicsTaskInfo', { due: endOf(2) }, { c: span(2, 2) }],
   ['root', 'ChangeTopicsTaskInfo', { priority: 1 }, { root: { priority: 1, progress: 0, duration: days(1) } }],
 ])('on %s, %s %j is one change of these tasks alone', async (selected, name, payload, changes) => {
   const { run, stored } = await openPlan()
