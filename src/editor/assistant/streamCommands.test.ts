@@ -57,6 +57,23 @@ test('a stream is no undo step, and its first change labels the map', async () =
   expect(current().metadataFor('AIGC')).toBe(labelWith())
 })
 
+test('another link or picture takes the place of the card or the equation that was there', async () => {
+  const { command, root, editor } = await openPage()
+  const { $sheet } = editor().getCurrentSheetState()
+  const decorated = root()
+    .asMutable()
+    .attrs({ href: 'https://old.org', imageSource: 'zuq:old.svg', imageIsMathJaxImage: true })
+  decorated.extensionBy(ExtensionProviders.LinkPreview, { content: { mode: 'preview', title: 'Old' } })
+  decorated.extensionBy(ExtensionProviders.Equation, { content: { content: 'x' } })
+  $sheet.next(decorated.commit().ownerSheet)
+  command('SetAiHyperlink', { path: '0', href: 'https://old.org' })
+  expect(root().extensionBy(ExtensionProviders.LinkPreview)).not.toBeNull()
+  command('SetAiAttachment', { path: '0', resourcePath: 'a.pdf' })
+  command('SetAiCentralImage', { path: '0', imageSource: 'zuq:new.png' })
+  expect(root()).toMatchObject({ href: 'zuq:a.pdf', imageSource: 'zuq:new.png', imageIsMathJaxImage: null })
+  expect(root().internalElement.extensions ?? {}).toEqual({})
+})
+
 test('a label is not carried into the next map', async () => {
   const { command, current, load } = await openPage()
   command('StreamAiBegin', { aigc: labelWith() })

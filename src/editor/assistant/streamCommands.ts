@@ -1,6 +1,7 @@
 import { first, type Subscription } from 'rxjs'
 import type { SheetView } from '../../document/views/sheetView'
-import type { TopicAttributes } from '../../editing/context/sheetChanges'
+import type { TopicView } from '../../document/views/topicView'
+import { withImage, withLink } from '../../interaction/clipboard/topicsOfItems'
 import { nonNullable } from '../../toolkit/streams/streams'
 import { attachmentLinkFor } from '../../toolkit/vocabulary/topicContent/links'
 import type { CommandHandlers } from '../commands/commandTable'
@@ -23,9 +24,9 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
     shownSheet().next(label === null ? sheet : withContentLabel(sheet, label))
   }
 
-  function decorate(path: string, attributes: TopicAttributes): void {
+  function decorate(path: string, change: (topic: TopicView) => SheetView): void {
     const topic = topicAtPath(shownSheet().value, path)
-    if (topic) shownSheet().next(topic.asMutable().attrs(attributes).commit().ownerSheet)
+    if (topic) shownSheet().next(change(topic))
   }
 
   function clearPendingLabel(): void {
@@ -44,9 +45,10 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
     StreamAiProjectPlan({ nodes }) {
       if (nodes?.length) publish(writePlan(shownSheet().value, nodes))
     },
-    SetAiHyperlink: ({ path, href }) => decorate(path, { href }),
-    SetAiAttachment: ({ path, resourcePath }) => decorate(path, { href: attachmentLinkFor(resourcePath) }),
-    SetAiCentralImage: ({ path, imageSource }) => decorate(path, { imageSource }),
+    SetAiHyperlink: ({ path, href }) => decorate(path, topic => withLink(topic, href)),
+    SetAiAttachment: ({ path, resourcePath }) =>
+      decorate(path, topic => withLink(topic, attachmentLinkFor(resourcePath))),
+    SetAiCentralImage: ({ path, imageSource }) => decorate(path, topic => withImage(topic, imageSource)),
     SetAiSkeleton({ skeleton }) {
       skeletonWait?.unsubscribe()
       const $firstFigure = requireEditor().getCurrentSheetState().$sheetFigure.pipe(nonNullable(), first())

@@ -6,7 +6,7 @@ import { type TopicAttributes, topicOf } from '../../editing/context/sheetChange
 import { attachmentLinkFor } from '../../toolkit/vocabulary/topicContent/links'
 import { type FileItem, isImageItem } from './formats/clipboardItems'
 
-// What files and links do to a map, whether they are pasted or dropped.
+// What files and links do to a map, whether they are pasted or dropped, or come from the assistant.
 
 export function newTopic(attributes: TopicAttributes): TopicBuilder {
   return new TopicBuilder().attrs(attributes)
@@ -18,10 +18,13 @@ export function topicForFile(file: FileItem): TopicBuilder {
   return newTopic(isImageItem(file) ? { imageSource: link } : { title: file.name, href: link })
 }
 
+export function withImageFile(topic: TopicView, { resourcePath }: FileItem): SheetView {
+  return withImage(topic, attachmentLinkFor(resourcePath))
+}
+
 /** In place of the picture or the card that the topic has. */
-export function withImageFile({ id, ownerSheet }: TopicView, { resourcePath }: FileItem): SheetView {
+export function withImage({ id, ownerSheet }: TopicView, imageSource: string): SheetView {
   const topic = topicOf(removeTopicsImages([id], ownerSheet), id)
-  const imageSource = attachmentLinkFor(resourcePath)
   return topic ? dropTopicLinkPreview(topic).attrs({ imageSource }).commit().ownerSheet : ownerSheet
 }
 
