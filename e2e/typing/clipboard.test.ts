@@ -98,6 +98,9 @@ test('a branch is a nested list in another page, and a list from there is a bran
 test.each([
   ['# A\n- b\n  - c', 'root(A(b(c)))'],
   ['A\n\tb\nC', 'root(A(b) C)'],
+  ['> quoted', 'root(> quoted)'],
+  ['|a|\n|-|\n|b|', 'root(|a| |-| |b|)'],
+  ['> quoted\n# A', 'root((A))'],
 ])('the text %j from the system becomes topics', async (text, sketch) => {
   await showMap(host, topic('root'))
   await click(host, 'root')

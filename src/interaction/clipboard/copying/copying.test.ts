@@ -35,7 +35,7 @@ test.each([
   ['from(x {0-0}sum*(b c [])) b>c', 'root(a {0-0}sum*(b c [])) b>c'],
   ['from(x(!note*(b c))) b>c b>x', 'root(a*(!note(b c))) b>c'],
   ['from(x {0-0}sum*(below*))', 'root(a(sum*(below)))'],
-])('a summary or callout is pasted as one, with its whole branch, only if it was cut alone: %s', async (source, after) => {
+])('a summary or callout is pasted as one, and whole, only if it was cut alone: %s', async (source, after) => {
   expect(sketchOf(await pasteInto('root(a*)', copyFrom(source, makeExecutorForCuttingSelectedObjects)))).toBe(after)
 })
 

@@ -1,3 +1,4 @@
+import { topicImageAttributesOf } from '../../../editing/content/images'
 import { updateTopics } from '../../../editing/context/sheetChanges'
 import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
 import { getHtmlTextContent, getTitleText } from '../formats/clipboardItems'
@@ -70,7 +71,10 @@ function topicsOfOutline(outline: readonly OutlineNode[]): PastedTopics {
   return { topics: topicBuildersFromOutline(outline) }
 }
 
-/** The first sheet gives the topics, and further ones stay sheets. Null for a text that is no Markdown. */
+/**
+ * The first sheet gives the topics, and further ones stay sheets. Null for a text that is no Markdown, and for a lone
+ * quote, picture or table: these have no title, and the importer's own has no place in somebody's map.
+ */
 async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<PastedTopics | null> {
   let report: Partial<MarkdownReport> = {}
   const document = await paste.importMarkdown?.(text, reported => {
@@ -78,6 +82,12 @@ async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<Past
   })
   const [first, ...furtherSheets] = document?.sheets ?? []
   if (!document || !first || report.isInputNonMarkdown) return null
-  const topics = report.isRootTopicPlaceholder ? first.rootTopic.children : [first.rootTopic]
-  return withResources(cloneOf({ document, ids: [...topics, ...furtherSheets].map(({ id }) => id) }), paste)
+  const { rootTopic } = first
+  const isUntitled = !report.isRootTopicPlaceholder && rootTopic.titleUnedited
+  const isShown = rootTopic.children.length > 0 || topicImageAttributesOf(rootTopic).equationExtension
+  if (isUntitled && (rootTopic.matrix || !isShown)) return null
+  const topics = report.isRootTopicPlaceholder ? rootTopic.children : [rootTopic]
+  const fragment = cloneOf({ document, ids: [...topics, ...furtherSheets].map(({ id }) => id) })
+  if (isUntitled) fragment.topics[0]?.attrs({ title: null, attributedTitle: null, titleUnedited: null })
+  return withResources(fragment, paste)
 }
