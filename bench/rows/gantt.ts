@@ -130,5 +130,19 @@ const rows: readonly Row[] = [
         { runs: 1, warmUps: 0 },
       ),
   },
+  {
+    name: '200 tasks over a year, ready to print at actual size',
+    goal: 5000,
+    async measure() {
+      const gantt = await show(planOf(200, 365))
+      const start = performance.now()
+      const job = await gantt.preparePrint({ pageSize: 'A4', orientation: 'portrait' })
+      document.body.append(job.printElement)
+      await painted(window)
+      const time = performance.now() - start
+      job.cleanup()
+      return time
+    },
+  },
 ]
 export default rows

@@ -119,7 +119,7 @@ test('a failed export or print rejects with its reason, and leaves nothing in th
     'No limit',
     expect.stringContaining('more than 4000 days'),
     'pageSize and orientation are required when scaleMode is not fullPage',
-    expect.stringContaining('more than 1000 pages'),
+    'The chart is too large to print on 4600 pages',
   ])
   expect(await elementCount()).toBe(before)
 })

@@ -9,9 +9,6 @@ import { createPrintElement, createPrintStyles, renderPreviewPage } from './prin
 
 const BLEED_LINE_PADDING = 36
 
-/** Each page holds a whole copy of the chart. */
-const MAX_PAGES = 1000
-
 /** The inputs are those of the copy that is printed. */
 export interface PrintOptions extends Partial<GanttInputs> {
   /** A name, or millimetres. Every mode but "fullPage" needs it, and the orientation. */
@@ -55,9 +52,6 @@ function makeJob({ root, remove }: OffscreenCopy, options: PrintOptions): PrintJ
   const isFullPage = scaleMode === 'fullPage'
   const paper = isFullPage ? content : paperOf(options)
   const split = calculateSplit(content, paper, isFullPage ? 'fit' : scaleMode, customColumns, customRows)
-  const totalPages = split.rows * split.columns
-  if (totalPages > MAX_PAGES) throw new Error(`Cannot print more than ${MAX_PAGES} pages, got ${totalPages}`)
-
   const printElement = createPrintElement(root, content, split, paper)
   const preview = previewContainer && showPreview(previewContainer, printElement, paper)
   // A sheet that is a hair smaller than the chart would be followed by a second one.
@@ -66,7 +60,7 @@ function makeJob({ root, remove }: OffscreenCopy, options: PrintOptions): PrintJ
   document.head.append(styles)
 
   return {
-    totalPages,
+    totalPages: split.rows * split.columns,
     layout: { ...split, pageWidth: paper.width, pageHeight: paper.height },
     paperDimensions: paper,
     printElement,

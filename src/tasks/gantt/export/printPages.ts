@@ -1,22 +1,36 @@
 import type { Size } from '../../../toolkit/geometry/size'
 import { px } from '../styles/classNames'
+import { chartSlicer } from './chartSlices'
 import type { PageSplit } from './pageSplit'
 
-/** The pages, column by column. Each holds a whole copy of the chart, of which it shows its own slice. */
+/** In all pages together. Some 2,000 pages of a usual plan have as many. */
+const MAX_ELEMENTS = 100_000
+
+/** The pages, column by column. Each holds a copy of its own slice of the chart. */
 export function createPrintElement(chart: HTMLElement, content: Size, split: PageSplit, paper: Size): HTMLElement {
   const { rows, columns, scale } = split
   const isSinglePage = rows === 1 && columns === 1
   const centring = (side: keyof Size) => px(isSinglePage ? (paper[side] - content[side] * scale) / 2 : 0)
   const sheet = { width: px(paper.width), height: px(paper.height), overflow: 'hidden' }
 
+  const copySlice = chartSlicer(chart)
+  const slice = { width: paper.width / scale, height: paper.height / scale }
+
   const container = block('print-pages-container', {})
+  let elementCount = 0
   for (let column = 0; column < columns; column++) {
     for (let row = 0; row < rows; row++) {
-      const shift = [(-column * paper.width) / scale, (-row * paper.height) / scale].map(px).join(', ')
-      const slice = styledCopy(chart, { transform: `scale(${scale}) translate(${shift})`, transformOrigin: '0 0' })
+      const [x, y] = [column * slice.width, row * slice.height]
+      const copy = copySlice({ ...slice, x, y })
+      Object.assign(copy.style, {
+        transform: `scale(${scale}) translate(${px(-x)}, ${px(-y)})`,
+        transformOrigin: '0 0',
+      })
       const clip = block('', { ...sheet, position: 'absolute', left: centring('width'), top: centring('height') })
       const page = block('print-page', { ...sheet, ...pageStyle })
-      container.appendChild(page).appendChild(clip).append(slice)
+      container.appendChild(page).appendChild(clip).append(copy)
+      elementCount += page.querySelectorAll('*').length
+      if (elementCount > MAX_ELEMENTS) throw new Error(`The chart is too large to print on ${rows * columns} pages`)
     }
   }
   return container
