@@ -85,6 +85,28 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(old! other)',
   ],
   [
+    'with Ctrl+Z in the middle',
+    async () => {
+      await press('{F2}')
+      await compose('ni')
+      await press('{Control+z}')
+      await compose('')
+      await press('!{Enter}')
+    },
+    'root(old! other)',
+  ],
+  [
+    'drawn over by another format',
+    async () => {
+      await press('{F2}!')
+      await compose('ni')
+      await host.send('ChangeBooleanProperty', { key: 'topicFontBold', value: true })
+      await expect.poll(() => textInputOf(host).textContent()).toBe('old!')
+      await press('?{Enter}')
+    },
+    'root(old!? other)',
+  ],
+  [
     'cut short by a click elsewhere',
     async () => {
       await press('{F2}')

@@ -48,9 +48,20 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       { capture: true },
     ),
     observeEvents(container, ['keydown'], event => {
-      if (!composition && event.keyCode !== KEY_OF_INPUT_METHOD) interpretTextInputKeyDown(event, typing)
+      if (event.keyCode === KEY_OF_INPUT_METHOD) return
+      // Where the element was drawn anew, as with another color, the composed text went without a word.
+      if (composition && !event.isComposing) {
+        composition = null
+        showAndReportText(typing)
+      }
+      if (!composition) interpretTextInputKeyDown(event, typing)
     }),
     observeEvents(container, ['beforeinput'], event => {
+      // The browser's own styles and history know nothing of the editor's. They would also end a composition unheard.
+      if (/^(format|history)/.test(event.inputType)) {
+        event.preventDefault()
+        return
+      }
       hasFreshSelection = false
       if (!composition) {
         if (!draggedText.interpretInput(event)) interpretInput(event, typing)
@@ -107,8 +118,6 @@ function interpretInput(event: InputEvent, typing: Typing): void {
   const { editor } = textInputManager
   const { inputType, data, dataTransfer } = event
   event.preventDefault()
-  // The browser's own styles and history know nothing of the editor's.
-  if (/^(format|history)/.test(inputType)) return
   textInputManager.syncSelectionFromDOM()
   // A letter in the waiting input is what starts an edit.
   if (!textInputManager.isActive() && inputType !== 'insertText') return
