@@ -1,6 +1,6 @@
 import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../layout/figures/topicContext'
-import { InfoItemType, NotesDisplay } from '../toolkit/vocabulary/topicContent/infoItems'
+import { hasNotesContent, InfoItemType, NotesDisplay } from '../toolkit/vocabulary/topicContent/infoItems'
 import {
   effectiveLinkPreviewInfoFrom,
   hasLinkPreviewCardContent,
@@ -43,7 +43,7 @@ export function makeInfoItemTypeExtensions(): LayoutExtensions {
     }),
     defineInfoItemType(InfoItemType.Note, ({ topicFigure }) => {
       const { notes, notesDisplay } = topicFigure.modelAttributes
-      return !!(notes?.html || notes?.text) && notesDisplay !== NotesDisplay.Block
+      return hasNotesContent(notes) && notesDisplay !== NotesDisplay.Block
     }),
     // A task has several properties to look up.
     defineInfoItemType(

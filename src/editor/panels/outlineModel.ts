@@ -5,7 +5,7 @@ import { getNumberingTextOfTopic } from '../../document/vocabulary/numberingText
 import type { Selection } from '../../editing/context/editContext'
 import { TaskButtonImageAppearance } from '../../toolkit/vocabulary/imageSources'
 import { audioNotesAttributesFromExtension } from '../../toolkit/vocabulary/topicContent/extensionContents'
-import { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
+import { hasNotesContent, InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import { isAttachmentLink, isFileLink, isTopicLink } from '../../toolkit/vocabulary/topicContent/links'
 import { findCustomMarkerInDoc, makeMarkerComparer } from '../providers/markers'
 import { type HostRichText, toCrumbRichTexts } from './richTexts'
@@ -122,7 +122,7 @@ function computeTaskAppearance({ taskPresentation, todoStatus }: TopicView): Tas
 
 function collectTopicInfos(topic: TopicView): InfoItemType[] {
   const infos: InfoItemType[] = []
-  if (topic.notes) infos.push(InfoItemType.Note)
+  if (hasNotesContent(topic.notes)) infos.push(InfoItemType.Note)
   if (audioNotesAttributesFromExtension(topic.extensionBy(ExtensionProviders.AudioNotes))) {
     infos.push(InfoItemType.AudioNote)
   }

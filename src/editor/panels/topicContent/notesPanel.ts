@@ -2,6 +2,7 @@ import type { TopicView } from '../../../document/views/topicView'
 import type { EditContext } from '../../../editing/context/editContext'
 import { plainTopicsOf } from '../../../editing/context/selections'
 import { topicOf, updateTopics } from '../../../editing/context/sheetChanges'
+import { hasNotesContent } from '../../../toolkit/vocabulary/topicContent/infoItems'
 import type { CommandHandlers } from '../../commands/commandTable'
 import type { SendEvent } from '../../hostEvents'
 import { requireEditor } from '../../pageState'
@@ -27,8 +28,7 @@ export const makeNotesCommands = (send: SendEvent): Pick<CommandHandlers, 'Toggl
 })
 
 export function hasNotes(context: EditContext): boolean {
-  const notes = singleSelectedTopic(context)?.notes
-  return Boolean(notes?.html ?? notes?.text)
+  return hasNotesContent(singleSelectedTopic(context)?.notes)
 }
 
 function getNotes(context: EditContext): HostNotes {

@@ -1,3 +1,5 @@
+import type { NotesContent } from '../../../document/repository/elements'
+
 /** What the info button of a topic stands for; "multiple" when there are several. */
 export const InfoItemType = {
   Multiple: 'multiple',
@@ -14,3 +16,8 @@ export type InfoItemType = (typeof InfoItemType)[keyof typeof InfoItemType]
 /** Whether a topic's notes are an icon or a block of text. */
 export const NotesDisplay = { Icon: 'icon', Block: 'block' } as const
 export type NotesDisplay = (typeof NotesDisplay)[keyof typeof NotesDisplay]
+
+/** Notes may have only one of their two forms, the other being absent or empty, and emptied ones stay stored. */
+export function hasNotesContent(notes: NotesContent | null | undefined): boolean {
+  return !!(notes?.html || notes?.text)
+}
