@@ -15,7 +15,7 @@ import { $collaborativeStatus, $renderCommentThreads, collaborativeActionHandler
 import { patiently, startPageAndServer } from './testServer.fixture'
 
 beforeEach(() => {
-  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
+  for (const level of ['log', 'info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
 })
 
 const soon = <Value>(read: () => Value) => expect.poll(read, patiently)
@@ -279,7 +279,9 @@ describe('comments', () => {
 
 test('a static share is read-only, follows its refreshes and reports a bad one', async () => {
   const { page, shown } = await startPageAndServer()
-  page.command('InitStaticMapShare', { contentJson: contentOf('first'), metadataJson: '{}' })
+  const share = { contentJson: contentOf('first'), metadataJson: '{}' }
+  page.command('InitStaticMapShare', share)
+  expect(console.log).toHaveBeenCalledWith('InitStaticMapShare', share)
   await soon(shown).toBe('first')
   expect($editable.value).toBe(false)
   for (const contentJson of [contentOf('second'), '[]', '{']) {

@@ -21,12 +21,16 @@ export function makeStaticShareCommands(
   }
 
   return {
-    InitStaticMapShare({ contentJson, metadataJson }) {
+    InitStaticMapShare(payload) {
+      console.log('InitStaticMapShare', payload)
+      const { contentJson, metadataJson } = payload
       const access = { isApproved: true, isEditable: false }
       void loader.load({ content: contentJson, metadata: metadataJson, isCreating: false, ...access })
     },
 
-    RefreshStaticMapShare({ contentJson, metadataJson }) {
+    RefreshStaticMapShare(payload) {
+      console.log('RefreshStaticMapShare', payload)
+      const { contentJson, metadataJson } = payload
       const editor = requireEditor()
       void deserializeKorva(contentJson, metadataJson, error => reportFailure(error, contentJson)).then(document => {
         if (!document || editor !== currentEditor()) return
