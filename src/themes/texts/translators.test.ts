@@ -1,7 +1,10 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders
+import { readdirSync, readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { afterEach, expect, test, vi } from 'vitest'
 import { parseLangFromLocation } from './languages'
 import { makeStringTranslator, makeViewerStringTranslator } from './translators'
+import { viewerTexts } from './viewerTexts'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -50,4 +53,13 @@ test('languages without a translation of their own show English names, not keys'
   expect(makeViewerStringTranslator('de-DE')('Main Topic ${index}', { index: 3 })).toBe('Hauptthema 3')
   expect(makeViewerStringTranslator('zh-HK')('Legend')).toBe('圖例')
   expect(makeViewerStringTranslator('kk')('Main Topic ${index}', { index: 3 })).toBe('Main Topic 3')
+})
+
+test('every text that maps ask for is translated', () => {
+  const source = fileURLToPath(new URL('../../', import.meta.url))
+  const files = readdirSync(source, { recursive: true, encoding: 'utf8' }).filter(name => /(?<!\.test)\.ts$/.test(name))
+  const asked = files.flatMap(name => [...readFileSync(source + name, 'utf8').matchAll(/\$T\('(.+?)'/g)])
+  const texts = new Set(asked.map(([, text]) => text))
+  expect(texts).toContain('Legend')
+  expect([...texts].filter(text => !Object.hasOwn(viewerTexts, text ?? ''))).toEqual([])
 })

@@ -97,6 +97,7 @@ export const viewerTexts: TextTable = {
     '${duration} 天',
     '${duration} 天',
   ],
+  Default: ['Default', 'Standard', 'Par défaut', '標準', '默认', '預設'],
   'Very Important': ['Very Important', 'Sehr wichtig', 'Très important', 'とても重要', '非常重要', '非常重要'],
   Important: ['Important', 'Wichtig', 'Important', '重要', '重要', '重要'],
   'Cross Out': ['Cross Out', 'Durchgestrichen', 'Barré', '取り消し線', '划掉', '劃掉'],
