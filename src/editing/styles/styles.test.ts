@@ -152,6 +152,16 @@ describe('an own style becomes that of its class', () => {
     expect(ownStyleOf(sheet, kind, id)).toEqual({})
   })
 
+  test('of a zone, whose own font stays although the sheet has another', () => {
+    const context = changed(contextOf('root(~f) <z:f>*'), sheet =>
+      changeElements(mergeSheetClassStyles(sheet, { global: { fontFamily: 'Global' } }), 'zone', ['z'], () => ({
+        fontFamily: 'Own',
+      })),
+    )
+    const fontIn = (each: EditContext) => figureOf(each).zoneFigureByZoneId.get('z')?.computedStyle.fontFamily
+    expect([context, run(makeExecutorForUpdatingStyle, context)!].map(fontIn)).toEqual(['Own', 'Own'])
+  })
+
   const subtopics = () =>
     changed(
       contextOf('root(m(a*(deep) b))', {

@@ -55,6 +55,16 @@ export function makeGlobalStyleSwitchExtensions(): LayoutExtensions {
         },
       },
     },
+    zoneExtensions: {
+      styleCascade: {
+        fontFamily: {
+          globalValue: ({ sheetFigure, zoneFigure }, next) =>
+            isSwitchedOff(GlobalStyleSwitch.FontFamily, sheetFigure.modelAttributes, zoneFigure.modelAttributes)
+              ? null
+              : next(),
+        },
+      },
+    },
     summaryExtensions: { styleCascade: { lineWidth: { globalValue: () => null } } },
   }
 }
