@@ -1,3 +1,4 @@
+import { isStructurallyEqual } from '../../document/equality'
 import type { Point } from '../../toolkit/geometry/point'
 
 /** Items apply in the order of the list. */
@@ -42,6 +43,12 @@ export function decomposeTransformList(list: TransformList = 'none'): TransformC
     }),
     IDENTITY,
   )
+}
+
+/** Only what differs, to get from one transform to the other. */
+export function transformChanges(from: TransformComponents, to: TransformComponents): readonly TransformItem[] {
+  const names = ['translate', 'scale', 'rotate', 'skew'] as const
+  return names.filter(name => !isStructurallyEqual(from[name], to[name])).map(name => ({ [name]: to[name] }))
 }
 
 /** The list that undoes one whose items each hold a single component. */

@@ -1,5 +1,7 @@
 import { afterEach, expect, it } from 'vitest'
 import type { Box } from '../../slides/records/box'
+import { AnimationTransaction } from './animation/animationTransaction'
+import { isTweening } from './animation/tweenEngine'
 import type { GroupBoxView } from './boxes/groupBoxView'
 import { boxOf, slideOf } from './slide.fixture'
 import { SlideView } from './slideView'
@@ -37,6 +39,22 @@ it('lays a state over the boxes and takes it away again', () => {
   view.slideState = {}
   view.update()
   expect(look()).toEqual(['0.5', 'rgb(255, 0, 0)'])
+})
+
+it('glides only what changes, and back to the own transform of a box when its state goes', async () => {
+  const leaf = boxOf('background-shape', 'leaf', [0, 0, 9, 9], { content: '<svg xmlns="http://www.w3.org/2000/svg"/>' })
+  const view = show([boxOf('text', 'A', [0, 0, 100, 20], { transform: [{ skew: { ax: 20, ay: 0 } }] }), leaf])
+  const own = getComputedStyle(view.boxViews[0]!.el).transform
+  const lit = { boxes: [{ id: 'A', transform: [{ scale: 2 }] }] }
+  const moved: string[][] = []
+  for (const slideState of [lit, structuredClone(lit), {}]) {
+    view.slideState = slideState
+    const gliding = new AnimationTransaction({ duration: 20 }).animate(() => view.update()).play()
+    moved.push(view.boxViews.filter(({ el }) => isTweening(el)).map(({ box }) => box.id))
+    await gliding
+  }
+  expect(moved).toEqual([['A'], [], ['A']])
+  expect(getComputedStyle(view.boxViews[0]!.el).transform).toBe(own)
 })
 
 it("keeps the dots of a centred note's list beside its texts", () => {

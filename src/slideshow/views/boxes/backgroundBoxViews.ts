@@ -23,12 +23,9 @@ export class BackgroundShapeBoxView extends BoxView<BackgroundShapeBox, SVGSVGEl
     this.beginUpdate()
     const { box, el } = this
     setStyles(el, { stroke: box.strokeColor ?? 'transparent', fill: box.fillColor ?? 'transparent' })
-    const opacity = this.state.opacity ?? box.opacity ?? 1
+    this.updateStyle(this.state, 'opacity', (opacity = 1) => AnimationTransaction.perform(el, { opacity }))
     // A launch or a bounce goes on undisturbed by the updates that the slide's own animations bring.
-    const isDriven = isTweening(el)
-    if (!isDriven || opacity !== this.renderedState.opacity) AnimationTransaction.perform(el, { opacity })
-    this.renderedState.opacity = opacity
-    if (isDriven) return
+    if (isTweening(el)) return
     const { translate, rotate, scale } = decomposeTransformList(box.transform)
     setValues(el, { translateX: translate.x, translateY: translate.y, rotate, scaleX: scale.x, scaleY: scale.y })
   }

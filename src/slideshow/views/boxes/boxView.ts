@@ -1,5 +1,6 @@
 import type { Box, BoxId } from '../../../slides/records/box'
 import { type BoxState, mergeSlideStates, type SlideState } from '../../../slides/records/slideState'
+import { decomposeTransformList, transformChanges } from '../../../slides/records/transformList'
 import { rememberingLast } from '../../../toolkit/basics/remembering'
 import { AnimationTransaction } from '../animation/animationTransaction'
 import type { DrawnElement } from '../animation/tweenEngine'
@@ -11,7 +12,7 @@ export interface BoxViewOptions<Shown extends Box> extends ViewOptions {
 }
 
 /** The values that are performed only when they change, so that an update doesn't start a running tween anew. */
-type TweenedValues = Pick<BoxState, 'opacity' | 'transform' | 'strokeOffset'>
+type TweenedValues = Pick<BoxState, 'opacity' | 'strokeOffset'>
 
 /** Shows one box under its state, and passes pointer events on it to the presentation view. */
 export abstract class BoxView<
@@ -22,6 +23,7 @@ export abstract class BoxView<
   box: Shown
   protected readonly renderedState: { -readonly [Name in keyof TweenedValues]: TweenedValues[Name] } = {}
   protected abstract readonly className: string
+  private renderedTransform = decomposeTransformList()
   private cachedState: BoxState | null = null
 
   constructor(options: BoxViewOptions<Shown>) {
@@ -53,7 +55,7 @@ export abstract class BoxView<
       pointerEvents: this.takesPointer ? '' : 'none',
     })
     this.updateStyle(state, 'opacity', (opacity = 1) => AnimationTransaction.perform(el, { opacity }))
-    this.updateStyle(state, 'transform', (transform = 'none') => AnimationTransaction.perform(el, { transform }))
+    this.updateTransform()
   }
 
   override connect(): void {
@@ -87,6 +89,15 @@ export abstract class BoxView<
     if (value === this.renderedState[name]) return
     apply(value)
     this.renderedState[name] = value
+  }
+
+  /** A state adds to the box's own transform, which is all that stays when the state goes. */
+  private updateTransform(): void {
+    const lists = [this.box.transform, this.state.transform]
+    const transform = decomposeTransformList(lists.flatMap((list = 'none') => (list === 'none' ? [] : list)))
+    const changes = transformChanges(this.renderedTransform, transform)
+    if (changes.length > 0) AnimationTransaction.perform(this.el, { transform: changes })
+    this.renderedTransform = transform
   }
 
   /** What doesn't show lets the pointer through to what does. */
