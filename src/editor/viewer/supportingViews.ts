@@ -7,6 +7,7 @@ import {
   map,
   type Observable,
   Subscription,
+  scan,
   skip,
   startWith,
   withLatestFrom,
@@ -100,8 +101,14 @@ export function followSupportingViews(
 ): Subscription {
   const subscriptions = new Subscription()
   subscriptions.add(
-    changedPartOf($supportingViews, 'rectToReveal')
-      .pipe(nonNullable(), debounceTime(REVEAL_DELAY), map(rectOf))
+    $supportingViews
+      .pipe(
+        scan(rectStillToReveal, null),
+        changesOf(deepCompare),
+        debounceTime(REVEAL_DELAY),
+        nonNullable(),
+        map(rectOf),
+      )
       .subscribe(viewport.reveal),
   )
   subscriptions.add(
@@ -122,6 +129,14 @@ export function followSupportingViews(
   )
   subscriptions.add(changedPartOf($supportingViews, 'draggingMode').subscribe(viewport.setDraggingMode))
   return subscriptions
+}
+
+/** A title that is being typed into asks only until the next key, which may come before the map moves. */
+function rectStillToReveal(
+  asked: SupportingViews['rectToReveal'],
+  { rectToReveal, textInputView }: SupportingViews,
+): SupportingViews['rectToReveal'] {
+  return rectToReveal ?? (textInputView?.active && textInputView.id === asked?.id ? asked : null)
 }
 
 function rectToKeepInView({ rectToReveal, textInputView }: SupportingViews): Rect | null {
