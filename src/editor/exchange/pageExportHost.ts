@@ -10,10 +10,15 @@ import { makeMarkerProvider } from '../providers/markers'
 
 /** For an export of the document that is shown. */
 export function pageExportHost(): ExportHost {
-  const { $doc } = requireEditor()
+  const { $doc, getCurrentSheetStateValue } = requireEditor()
+  const { sheetFigure } = getCurrentSheetStateValue()
   return {
     provideMarker: makeMarkerProvider(() => $doc.value.sheets),
     provideResource: makeResourceProvider(),
+    shownEquationSize(topicId) {
+      const figure = sheetFigure?.topicFigureByTopicId.get(topicId)
+      return figure?.modelAttributes.equation ? figure.nodeContent.measuredImageView : null
+    },
     embedFonts: fonts => pageFontProvider().embedFonts(fonts),
     loadPrintWatermark,
   }

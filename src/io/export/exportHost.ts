@@ -1,6 +1,7 @@
 import type { ExportWatermarkLoader } from '../../layout/composition/exportContent'
 import type { MarkerAsset } from '../../layout/engine/instruments'
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
+import type { Size } from '../../toolkit/geometry/size'
 import type { FontFace } from '../../toolkit/text/fonts'
 
 /** What exports need of the page. */
@@ -9,6 +10,8 @@ export type ExportHost = {
   readonly provideMarker: (markerId: string) => CallbackPromise<MarkerAsset | null>
   /** The address from which an image source of the document can be loaded. */
   readonly provideResource: (source: string) => CallbackPromise<string | null>
+  /** As the map shows it; null while it doesn't, as in a folded branch. */
+  readonly shownEquationSize: (topicId: string) => Size | null
   /** A style sheet that holds the fonts themselves. */
   readonly embedFonts: (fonts: readonly FontFace[]) => Promise<string>
   readonly loadPrintWatermark: ExportWatermarkLoader

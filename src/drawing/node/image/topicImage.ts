@@ -89,19 +89,21 @@ export function measureTopicImageView(
 ): MeasuredImage {
   const { width, height } = measureImage(imageView)
   if (!(width > 0 && height > 0)) return NOT_MEASURED
-  const size = displaySizeOf({ width, height }, positiveOrNull(userWidth), positiveOrNull(userHeight), sizeConstraints)
+  const size = displaySizeOf({ width, height }, userWidth, userHeight, sizeConstraints)
   return {
     measuredImageView: { ...imageView, ...size, minimumWidth: size.width },
     imageNaturalSize: { width, height },
   }
 }
 
-function displaySizeOf(
+/** A side that the user hasn't chosen follows the other one; the limits count where neither is chosen. */
+export function displaySizeOf(
   natural: Size,
-  userWidth: number | null,
-  userHeight: number | null,
+  chosenWidth: number | null,
+  chosenHeight: number | null,
   sizeConstraints: ImageSizeConstraints,
 ): Size {
+  const [userWidth, userHeight] = [positiveOrNull(chosenWidth), positiveOrNull(chosenHeight)]
   if (userWidth !== null) {
     return { width: userWidth, height: userHeight ?? (userWidth * natural.height) / natural.width }
   }

@@ -29,12 +29,19 @@ import { runOf, type TraversalContext } from './traversalContext'
 
 type WordTarget = ExportTarget | readonly SheetView[]
 
-export async function exportDocxV2AsBlob(target: WordTarget, getImageInfo: GetImageInfo): Promise<Blob> {
-  return Packer.toBlob(await buildWordDocument(target, getImageInfo))
+export async function exportDocxV2AsBlob(...request: Parameters<typeof buildWordDocument>): Promise<Blob> {
+  return Packer.toBlob(await buildWordDocument(...request))
 }
 
-/** Each sheet is a section. Pictures are asked for one at a time, in the order of the text. */
-export async function buildWordDocument(target: WordTarget, getImageInfo: GetImageInfo): Promise<Document> {
+/**
+ * Each sheet is a section. Pictures are asked for one at a time, in the order of the text. Equations whose size the map
+ * doesn't tell get their own.
+ */
+export async function buildWordDocument(
+  target: WordTarget,
+  getImageInfo: GetImageInfo,
+  shownEquationSize: TraversalContext['shownEquationSize'] = () => null,
+): Promise<Document> {
   const numberings: NumberingDefinition[] = [...bulletDefinitions]
   function registerNumbering(request: NumberingRequest): string {
     const reference = `${request.type}Numbering${numberings.length}`
@@ -47,7 +54,7 @@ export async function buildWordDocument(target: WordTarget, getImageInfo: GetIma
     const children: Paragraph[] = []
     sections.push({ children })
     const registerParagraph = (paragraph: Paragraph) => void children.push(paragraph)
-    const context = { level: 1, getImageInfo, registerParagraph, registerNumbering }
+    const context = { level: 1, getImageInfo, shownEquationSize, registerParagraph, registerNumbering }
     if (part instanceof SheetView) await appendParagraphsOfTopic(part.rootTopic, { ...context, level: 0 })
     else if (part instanceof TopicView) await appendParagraphsOfTopic(part, context)
     else {
@@ -113,17 +120,27 @@ async function titleParagraphOf(topic: TopicView, context: TraversalContext): Pr
   })
 }
 
-/** In pixels, for pictures whose size the map leaves open. */
+/** In pixels, for pictures of which neither the map nor the picture tells the size. */
 const DEFAULT_PICTURE_SIDE = 50
 
-async function pictureOf(topic: TopicView, { getImageInfo }: TraversalContext): Promise<ImageRun | null> {
+async function pictureOf(topic: TopicView, context: TraversalContext): Promise<ImageRun | null> {
   const { imageSource, imageWidth, imageHeight } = topic
   if (!imageSource) return null
-  const image = await (imageSource === FORMULA_PLACEHOLDER_SOURCE
-    ? getImageInfo('tex', texOf(topic) ?? '', null, null)
-    : getImageInfo(topic.imageIsMathJaxImage ? 'base64' : 'zuq', imageSource, imageWidth, imageHeight))
+  const image = topic.imageIsMathJaxImage
+    ? await equationImageOf(topic, imageSource, context)
+    : await context.getImageInfo('zuq', imageSource, imageWidth, imageHeight)
   const size = { width: imageWidth ?? DEFAULT_PICTURE_SIDE, height: imageHeight ?? DEFAULT_PICTURE_SIDE }
   return image && imageRunOf(image, image.size ?? size)
+}
+
+/** Typeset as in the map. The stored picture, which has a frame of white around it, is for what cannot be typeset. */
+async function equationImageOf(topic: TopicView, imageSource: string, context: TraversalContext) {
+  const { getImageInfo, shownEquationSize } = context
+  const { width, height } = shownEquationSize(topic.id) ?? { width: topic.imageWidth, height: topic.imageHeight }
+  const tex = texOf(topic)
+  const typeset = tex && (await getImageInfo('tex', tex, width, height))
+  if (typeset || imageSource === FORMULA_PLACEHOLDER_SOURCE) return typeset || null
+  return getImageInfo('base64', imageSource, topic.imageWidth, topic.imageHeight)
 }
 
 const imageTypes = { '.png': 'png', '.jpg': 'jpg', '.gif': 'gif', '.bmp': 'bmp' } as const

@@ -39,7 +39,9 @@ async function exported(root: object) {
       [labelOf(paragraph), [...paragraph.querySelectorAll('r')].map(textOfRun).join('')].filter(Boolean).join(' '),
     ),
     /** In pixels. */
-    pictureWidths: [...body!.querySelectorAll('extent')].map(extent => Number(extent.getAttribute('cx')) / 9525),
+    pictureSizes: [...body!.querySelectorAll('extent')].map(extent =>
+      ['cx', 'cy'].map(side => Math.round(Number(extent.getAttribute(side)) / 9525)),
+    ),
     media: [...zip].filter(([path]) => path.includes('media/')),
   }
 }
@@ -71,9 +73,8 @@ test('each numbered list in notes counts by itself', async () => {
   expect([x === y, y === z]).toEqual([true, false])
 })
 
-function pictureOf(type: string): string {
-  const canvas = Object.assign(document.createElement('canvas'), { width: 8, height: 8 })
-  return canvas.toDataURL(type)
+function pictureOf(type: string, width = 8, height = 8): string {
+  return Object.assign(document.createElement('canvas'), { width, height }).toDataURL(type)
 }
 const svg = 'data:text/plain,<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>'
 
@@ -94,12 +95,27 @@ test.each([
   expect(await Promise.all(found)).toEqual(expected)
 })
 
+test.each([
+  [{}, [200, 100]],
+  [{ width: 60 }, [60, 30]],
+  [{ height: 60 }, [120, 60]],
+  [{ width: 60, height: 60 }, [60, 60]],
+])('a picture of 400 by 200 with the stored size %j is as large as in the map', async (size, expected) => {
+  for (const type of ['image/png', 'image/webp']) {
+    const file = await fetch(pictureOf(type, 400, 200))
+    vi.spyOn(window, 'fetch').mockResolvedValue(file)
+    const { pictureSizes } = await exported(topic('a', { image: { src: 'zuq:resources/a', ...size } }))
+    expect(pictureSizes).toEqual([expected])
+    vi.restoreAllMocks()
+  }
+})
+
 test('a picture that cannot be fetched fails the export; an unknown marker does not', async () => {
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('', { status: 404 }))
   await expect(exported(topic('a', { image: { src: 'zuq:resources/a.png' } }))).rejects.toThrow(
     'Failed to load image: 404',
   )
-  expect((await exported(topic('a', { markers: [{ markerId: 'unknown' }] }))).pictureWidths).toEqual([22])
+  expect((await exported(topic('a', { markers: [{ markerId: 'unknown' }] }))).pictureSizes).toEqual([[22, 22]])
 })
 
 test('a formula that came without a picture is typeset, at its own size', async () => {
@@ -107,7 +123,8 @@ test('a formula that came without a picture is typeset, at its own size', async 
     image: { src: FORMULA_PLACEHOLDER_SOURCE, isMathJaxImage: true },
     extensions: [{ provider: 'org.korva.ui.mathJax', content: { content } }],
   })
-  const [short, long] = (await exported(topic('a', formula('x'), topic('b', formula('x + y + z + 1'))))).pictureWidths
+  const { pictureSizes } = await exported(topic('a', formula('x'), topic('b', formula('x + y + z + 1'))))
+  const [short, long] = pictureSizes.map(([width = 0]) => width)
   expect(long).toBeGreaterThan(5 * short!)
 })
 

@@ -5,6 +5,6 @@ import { makeWordImageResolver } from './imageResolver'
 
 /** The bytes of a Word document of the sheet, with its markers and pictures. */
 export async function exportWord(sheet: SheetView, host: ExportHost): Promise<Uint8Array> {
-  const file = await exportDocxV2AsBlob([sheet], makeWordImageResolver(host))
+  const file = await exportDocxV2AsBlob([sheet], makeWordImageResolver(host), host.shownEquationSize)
   return new Uint8Array(await file.arrayBuffer())
 }

@@ -1,10 +1,11 @@
 import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
+import { displaySizeOf } from '../../../drawing/node/image/topicImage'
+import { EQUATION_LIMITS, IMAGE_LIMITS } from '../../../layout/topic/viewAttributes/imageViewRules'
 import { loadImage, readBlobAsDataURL } from '../../../toolkit/bridge/rasterising'
-import { bytesOfDataURL, decodeBase64, encodeBase64 } from '../../../toolkit/bridge/resources'
-import { makeEquationSVG } from '../../../toolkit/equation/typesetter'
+import { bytesOfDataURL, decodeBase64 } from '../../../toolkit/bridge/resources'
+import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
 import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
 import type { Size } from '../../../toolkit/geometry/size'
-import { uriForData } from '../../../toolkit/svg/dataUri'
 import { isAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import type { ExportHost } from '../exportHost'
 
@@ -19,12 +20,12 @@ const signatures = [
 export type ImageInfo = {
   readonly data: Uint8Array
   readonly extension: (typeof signatures)[number][0]
-  /** In pixels, where the picture itself says how large it is shown. */
+  /** In pixels, as the map shows the picture. */
   readonly size?: Size
 }
 
 /**
- * Answers a picture that is shown at that size in pixels, or null to leave it out. By its kind the source is a marker's
+ * Answers a picture, or null to leave it out. The size is the chosen one in pixels, of which either side may be open. By its kind the source is a marker's
  * id, a topic's image source, an equation's data URL, or TeX.
  */
 export type GetImageInfo = (
@@ -46,7 +47,7 @@ export function makeWordImageResolver(host: Providers): GetImageInfo {
       markers.set(key, marker)
       return marker
     }
-    if (kind === 'tex') return formulaImageOf(source).catch(leavingOut('tex'))
+    if (kind === 'tex') return formulaImageOf(source, width, height).catch(leavingOut('tex'))
     if (leadsOutOfArchive(source)) return null
     if (kind === 'zuq' || isAttachmentLink(source)) return storedImageOf(source, width, height, host)
     return doubleSizePNGOf(source, width, height).catch(leavingOut('base64'))
@@ -72,13 +73,11 @@ async function markerImageOf(id: string, width: number | null, height: number | 
   return { data: decodeBase64(FALLBACK_MARKER), extension: '.png' } as const
 }
 
-async function formulaImageOf(tex: string): Promise<ImageInfo> {
+async function formulaImageOf(tex: string, width: number | null, height: number | null): Promise<ImageInfo> {
   await loadTypesetter()
-  const markup = makeEquationSVG(tex)
-  if (!markup) throw new Error(`Cannot typeset ${tex}`)
-  const address = uriForData(encodeBase64(markup), 'image/svg+xml')
-  const { width, height } = await loadImage(address)
-  return { ...(await doubleSizePNGOf(address, width, height)), size: { width, height } }
+  const address = await new Promise(makeEquationImageLoader(window)(tex))
+  if (!address) throw new Error(`Cannot typeset ${tex}`)
+  return doubleSizePNGOf(address, width, height, EQUATION_LIMITS)
 }
 
 /** Its type is what its bytes say. One that is no picture at all is left out. */
@@ -98,7 +97,9 @@ async function storedImageOf(source: string, width: number | null, height: numbe
     return doubleSizePNGOf(svg, width, height).catch(leavingOut('svg'))
   }
   const raster = await readBlobAsDataURL(file.slice(0, file.size, 'image/png'))
-  const image = extension ? loadImage(raster).then(() => ({ data, extension })) : doubleSizePNGOf(raster, width, height)
+  const image = extension
+    ? loadImage(raster).then(each => ({ data, extension, size: displaySizeOf(each, width, height, IMAGE_LIMITS) }))
+    : doubleSizePNGOf(raster, width, height)
   return image.catch(() => null)
 }
 
@@ -108,16 +109,21 @@ async function fetchPicture(address: string): Promise<Blob> {
   return response.blob()
 }
 
-/** A side that isn't given is the picture's own. */
-async function doubleSizePNGOf(address: string, width: number | null, height: number | null): Promise<ImageInfo> {
+async function doubleSizePNGOf(
+  address: string,
+  width: number | null,
+  height: number | null,
+  limits = IMAGE_LIMITS,
+): Promise<ImageInfo> {
   const image = await loadImage(address)
+  const size = displaySizeOf(image, width, height, limits)
   const canvas = document.createElement('canvas')
-  canvas.width = 2 * (width || image.width)
-  canvas.height = 2 * (height || image.height)
+  canvas.width = Math.ceil(2 * size.width)
+  canvas.height = Math.ceil(2 * size.height)
   const context = canvas.getContext('2d')
   if (!context) throw new Error('Failed to get 2D context from canvas.')
   context.drawImage(image, 0, 0, canvas.width, canvas.height)
   const data = bytesOfDataURL(canvas.toDataURL('image/png'))
   if (data.length === 0) throw new Error('The picture is empty, or too large')
-  return { data, extension: '.png' }
+  return { data, extension: '.png', size }
 }

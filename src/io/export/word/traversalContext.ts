@@ -1,5 +1,6 @@
 import { type IRunOptions, type Paragraph, TextRun } from 'docx'
 import { withoutControlCharacters } from '../../../toolkit/svg/xmlText'
+import type { ExportHost } from '../exportHost'
 import type { GetImageInfo } from './imageResolver'
 import type { NumberingRequest } from './styles'
 
@@ -7,6 +8,8 @@ import type { NumberingRequest } from './styles'
 export type TraversalContext = {
   readonly level: number
   readonly getImageInfo: GetImageInfo
+  /** By topic id. */
+  readonly shownEquationSize: ExportHost['shownEquationSize']
   /** Appends to the current section. */
   readonly registerParagraph: (paragraph: Paragraph) => void
   /** Answers the reference of a numbering that shows what is asked for. */

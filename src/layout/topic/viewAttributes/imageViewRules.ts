@@ -13,8 +13,8 @@ import type { ImageSizeConstraints } from '../../figures/topicViewAttributes'
 import { colorOf } from '../../style/styleValues'
 import type { ViewContext, ViewRules } from './viewRules'
 
-const UNLIMITED: ImageSizeConstraints = { maximumWidth: 0, maximumHeight: 0 }
-const IMAGE_LIMITS: ImageSizeConstraints = { maximumWidth: 200, maximumHeight: 200 }
+export const EQUATION_LIMITS: ImageSizeConstraints = { maximumWidth: 0, maximumHeight: 0 }
+export const IMAGE_LIMITS: ImageSizeConstraints = { maximumWidth: 200, maximumHeight: 200 }
 const LINK_PREVIEW_LIMITS: ImageSizeConstraints = { maximumWidth: 280, maximumHeight: 160 }
 
 const IMAGE_SHADOW = { color: rgba(0, 0, 0, 0.4), blur: 7 }
@@ -45,7 +45,7 @@ export const imageViewRules = {
   },
   hasImageLoadingFailed: ({ topicFigure, viewAttributes }) =>
     !!topicFigure.modelAttributes.imageSource && viewAttributes.imageViewSource === null,
-  imageSizeConstraints: ({ topicFigure }) => (topicFigure.modelAttributes.equation ? UNLIMITED : IMAGE_LIMITS),
+  imageSizeConstraints: ({ topicFigure }) => (topicFigure.modelAttributes.equation ? EQUATION_LIMITS : IMAGE_LIMITS),
   imageViewBorderLineColor: ({ topicFigure }) =>
     colorOf(topicFigure.modelAttributes.imageBorderLineColor) ?? blackColor(),
   imageViewBorderLineWidth: ({ topicFigure }) => topicFigure.modelAttributes.imageBorderLineWidth ?? 0,
