@@ -163,10 +163,16 @@ describe('requests', () => {
     await slideshow.backward()
     const transitions = watchTransitions(slideshow)
     for (const appearance of ['light', 'light'] as const) await slideshow.changeSlideTheme(appearance)
+    slideshow.disablesAnimations = true
     await slideshow.changeSlideSize(SLIDE_SIZES['9:16'])
-    expect(transitions.map(({ effect, targetSlide }) => [effect, nameOf(targetSlide), targetSlide?.width])).toEqual([
-      ['dissolve', '(S)', 1600],
-      ['dissolve', '(S)', 900],
+    expect(
+      transitions.map(({ effect, duration, targetSlide }) => [
+        `${nameOf(targetSlide)} ${effect} ${duration}`,
+        targetSlide?.width,
+      ]),
+    ).toEqual([
+      ['(S) dissolve 400', 1600],
+      ['(S) dissolve 0', 900],
     ])
   })
 })

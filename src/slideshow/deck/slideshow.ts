@@ -335,7 +335,7 @@ export class Slideshow extends SlideshowEmitter implements SlideLookups, Present
   /** A transition without the slides' own animations. */
   private switchTo(targetSlide: Slide | null, effect: Extract<TransitionEffect, 'none' | 'dissolve'>): Promise<void> {
     const { baseDuration, slide: sourceSlide } = this
-    const duration = effect === 'none' ? 0 : baseDuration
+    const duration = effect === 'none' || this.disablesAnimations ? 0 : baseDuration
     return this.performTransition({ effect, duration, baseDuration, sourceSlide, targetSlide })
   }
 

@@ -7,7 +7,9 @@ import { opacityOf } from '../views/elements'
 import type { SlideView } from '../views/slideView'
 
 /** Fades from one slide's content to the other's, while the theme's shapes make their entrance. */
-export function performDissolve(duration: number, source: SlideView, target: SlideView): Promise<void> {
+export async function performDissolve(duration: number, source: SlideView, target: SlideView): Promise<void> {
+  // The shapes take times of their own, which would hold up a talk without animations.
+  if (duration === 0) return
   const timeline = new Timeline({ duration, easing: 'easeInOutQuart' })
   const crossFadeContent = (timing: Timing = {}) =>
     timeline

@@ -86,6 +86,15 @@ describe('a transition', () => {
     expect(wordPlace(leaving!, 'sea')).toEqual(near(start))
   })
 
+  it('draws no flower when it is to take no time', async () => {
+    const flower = boxOf('background-shape', 'flower', [0, 0, 9, 9], { shapeId: 'flower-shape', content: '<svg/>' })
+    const slide = slideOf([flower], { backgroundShapeLaunchEffect: 'stroke-offset' })
+    const { view } = present(slideOf([]))
+    const start = performance.now()
+    await view.performTransition(transitionOf(null, slide, { effect: 'dissolve' }))
+    expect(performance.now() - start).toBeLessThan(1000)
+  })
+
   it('plays the animations of a slide by stages and groups', async () => {
     const slide = slideOf([...'abc'].map(id => boxOf('text', id, [0, 0, 9, 9], { text: id })))
     const { view } = present(slideOf([]))
