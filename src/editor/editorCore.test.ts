@@ -220,16 +220,16 @@ describe('edits', () => {
   test.each([
     ['root of A', 'root of A'],
     ['another topic', null],
-  ])('a title edit of %s goes on after an undo only if the step was recorded in it', async (topicId, expected) => {
+  ])('a gesture on %s goes on after an undo only if the step was recorded in it', async (topicId, expected) => {
     const page = await openDocument('A')
     const { $editSession } = page.editor().getCurrentSheetState()
-    const editing = (id: string): EditSession => ({ kind: 'text-edit', source: 'topic-title', topicId: id, text: '' })
-    $editSession.next(editing('root of A'))
+    const on = (id: string): EditSession => ({ kind: 'capture', source: 'chips-magic-plus', sourceTopicId: id })
+    $editSession.next(on('root of A'))
     page.editor().$doc.next(page.editor().$doc.value.asMutable().metadataFor('key', 'value').commit())
     await page.wait(10)
-    $editSession.next(editing(topicId))
-    page.editor().makeUndoHandler()?.()
-    expect($editSession.value).toEqual(expected && editing(expected))
+    $editSession.next(on(topicId))
+    page.command('Undo')
+    expect($editSession.value).toEqual(expected && on(expected))
   })
 })
 

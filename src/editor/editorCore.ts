@@ -5,6 +5,7 @@ import { clamp } from '../toolkit/basics/numbers'
 import { type Point, pointOf, zeroPoint } from '../toolkit/geometry/point'
 import { roundPoint } from '../toolkit/geometry/rounding'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
+import { endEditSession } from './actions/selectTopic'
 import { makeContentPush } from './history/contentPush'
 import { type DocumentManager, makeDocumentManager } from './history/documentManager'
 import { makeViewHistory } from './history/viewHistory'
@@ -30,7 +31,7 @@ export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
   isActiveSheet(id: string): boolean
   getCurrentSheetState(): SheetState
   getCurrentSheetStateValue(): SheetStateValue
-  /** Shows another sheet, which the document may lack for a moment: undo comes here before it brings a sheet back. */
+  /** Shows another sheet. A title that is being typed is kept. */
   switchSheet(id: string): void
   /** A complete picture of the first sheet, for the host's list of files; null when none can be had. */
   getFirstSheetFigureAsync(): Promise<SheetFigure | null>
@@ -66,7 +67,8 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
   const viewers = makeSheetViewers(sheetManager, createViewer)
   const getCurrentSheetState = () => sheetManager.getOrCreateState($currentSheetId.value)
 
-  function switchSheet(id: string): void {
+  /** The document may lack the sheet for a moment: undo comes here before it brings a sheet back. */
+  function showSheet(id: string): void {
     // Fails before anything changes when nothing is known of the sheet.
     sheetManager.getOrCreateState(id)
     const left = getCurrentSheetState()
@@ -75,6 +77,8 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
     $sheetPositions.next([...$sheetPositions.value.filter(each => each.id !== left.id), position])
     send('UpdateSheetStates', $sheetPositions.value)
     $currentSheetId.next(id)
+    // A sheet that is left takes no more input, so whatever was being done there would never end.
+    if (left.id !== id && left.$editSession.value) left.$editSession.next(null)
   }
 
   function takeDocument(changed: Document): void {
@@ -83,11 +87,11 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
     const { sheets } = changed
     if (sheets.some(({ id }) => id === $currentSheetId.value)) return
     const neighbour = sheets[clamp(formerIndex, 0, sheets.length - 1)]
-    if (neighbour) switchSheet(neighbour.id)
+    if (neighbour) showSheet(neighbour.id)
   }
 
   subscriptions.add($doc.subscribe(takeDocument))
-  subscriptions.add($undoEvent.subscribe(makeViewHistory(sheetManager, { switchSheet, defer })))
+  subscriptions.add($undoEvent.subscribe(makeViewHistory(sheetManager, { showSheet, defer })))
 
   const $currentSheetState = $currentSheetId.pipe(
     distinctUntilChanged(),
@@ -128,7 +132,10 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
     isActiveSheet: sheetManager.isActiveSheet,
     getCurrentSheetState,
     getCurrentSheetStateValue: () => getSheetStateValue(getCurrentSheetState()),
-    switchSheet,
+    switchSheet(id) {
+      if (id !== $currentSheetId.value) endEditSession()
+      showSheet(id)
+    },
     getFirstSheetFigureAsync() {
       const [first] = sheetManager.getSheets()
       return first ? viewers.figureForExport(sheetManager.getOrCreateState(first.id)) : Promise.resolve(null)

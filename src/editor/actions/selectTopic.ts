@@ -8,16 +8,13 @@ import { execActionFrom, execWithPayload } from './runOperations'
 export function selectTopicForHost(id: string): void {
   const editor = requireEditor()
   const sheet = editor.$doc.value.query({ id })?.asTopic()?.ownerSheet
-  if (sheet && !editor.isActiveSheet(sheet.id)) {
-    endEditSession()
-    editor.switchSheet(sheet.id)
-  }
+  if (sheet && !editor.isActiveSheet(sheet.id)) editor.switchSheet(sheet.id)
   execWithPayload(makeExecutorForSettingSelection, {
     selection: { kind: 'topics', topics: [id], revealRequestId: randomId() },
   })
 }
 
-/** Before the shown sheet is left: what was typed is kept, and no session stays behind to wait for a layout. */
+/** What was typed is kept, and no session stays behind to wait for a layout. */
 export function endEditSession(): void {
   execActionFrom((value, options) => () => ({ ...interrupted(value, options), editSession: null }))
 }

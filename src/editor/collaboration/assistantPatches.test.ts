@@ -124,6 +124,16 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
     expect([world.shown(), await world.canUndo([first])]).toEqual(['r(A b)', [false]])
   })
 
+  test('a title that is being typed outlasts the undo of a patch', async () => {
+    const { page, patch, undo, shown } = await open(kind)
+    const id = await patch(rename('a', 'A'))
+    const { $editSession } = page.editor().getCurrentSheetState()
+    $editSession.next({ kind: 'text-edit', source: 'topic-title', topicId: 'b', text: 'typed', edited: true })
+    await undo(id)
+    page.command('FinishEditingTitle')
+    expect(shown()).toBe('r(a typed)')
+  })
+
   test('a bad result gets its reason and changes nothing', async () => {
     const { apply, current } = await open(kind)
     const before = current()

@@ -43,8 +43,11 @@ test('edits go both ways, undo is the person’s own, and the last edit is writt
   expect(page.editor().$historyHead.value.previous).toBeNull()
   page.command('Undo')
   expect(shown()).toBe('r(a B)')
-  const { $editSession } = page.editor().getCurrentSheetState()
-  $editSession.next({ kind: 'text-edit', source: 'topic-title', topicId: 'a', text: 'typed', edited: true })
+  const type = (topicId: string, text: string) => {
+    const { $editSession } = page.editor().getCurrentSheetState()
+    $editSession.next({ kind: 'text-edit', source: 'topic-title', topicId, text, edited: true })
+  }
+  type('a', 'typed')
   page.command('Undo')
   expect(shown()).toBe('r(a B)')
   page.command('Redo')
@@ -55,9 +58,10 @@ test('edits go both ways, undo is the person’s own, and the last edit is writt
   await soon(() => page.payloadsOf('OnCollaborationStatelessEvent')).toEqual([{ type: 'renamed' }])
 
   edit(add('x', 'r'))
+  type('r', 'R')
   await world.quit()
-  expect(world.nativePayloadsOf('FlushRootTitle')).toEqual([{ rootTitle: 'r', rootTitleUnedited: false }])
-  await soon(() => stored(world)).toBe('r(a B x)')
+  expect(world.nativePayloadsOf('FlushRootTitle')).toEqual([{ rootTitle: 'R', rootTitleUnedited: false }])
+  await soon(() => stored(world)).toBe('R(a B x)')
 })
 
 describe('a refusal', () => {

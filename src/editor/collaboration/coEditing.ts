@@ -4,6 +4,7 @@ import type { EditorPort } from '../../collaboration/editorPort'
 import { translateTemplateTexts } from '../../document/content/templateTexts'
 import { isRawObject } from '../../document/rawJson'
 import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
+import { endEditSession } from '../actions/selectTopic'
 import type { CommandHandlers } from '../commands/commandTable'
 import { flushRootTitleToNativeAsync } from '../history/contentPush'
 import type { SendEvent } from '../hostEvents'
@@ -34,6 +35,7 @@ export function makeCoEditing(page: CoEditingPage) {
     async PrepareQuitingCollaborationEditor() {
       const endSession = collaboration.prepareTeardown()
       const editor = currentEditor()
+      if (editor) endEditSession()
       await orLog('flush root title failed', () => editor && flushRootTitleToNativeAsync(editor.$doc.value))
       await orLog('teardown failed', endSession)
       page.send('QuitCollaborationEditor', {})

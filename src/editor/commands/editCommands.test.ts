@@ -187,6 +187,7 @@ describe('inserting', () => {
 describe('a title that is being typed is kept', () => {
   test.each<[command: string, payload: object]>([
     ['SelectTopic', { id: 'far' }],
+    ['SwitchSheet', { id: 'second' }],
     ['CreateSheet', { title: 'New' }],
     ['DuplicateSheet', { id: 'sheet' }],
   ])('at %s', async (command, payload) => {
@@ -195,6 +196,17 @@ describe('a title that is being typed is kept', () => {
     page.type('typed')
     page.command(command, payload)
     expect(page.editor().$doc.value.query({ id: 'a' })?.asTopic()?.title).toBe('typed')
+  })
+
+  test('with the sheet that is deleted, and closed when undo brings that back', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command('DeleteSheet', { id: 'sheet' })
+    await page.settle()
+    page.command('Undo')
+    await page.settle()
+    expect([page.sketch(), page.state().$editSession.value]).toEqual(['root(typed*)', null])
   })
 
   test('by undo, which takes back just that, and by redo', async () => {

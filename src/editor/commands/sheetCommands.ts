@@ -37,7 +37,15 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
       rename(sheet.id, title)
     },
     // When the shown sheet is deleted, the editor turns to its neighbour by itself.
-    DeleteSheet: ({ id }) => take(deleteSheet(shownDocument(), id)),
+    DeleteSheet({ id }) {
+      const { isActiveSheet, flushMultistepChange } = requireEditor()
+      if (isActiveSheet(id)) {
+        endEditSession()
+        // Undo brings the sheet back with what was typed last.
+        flushMultistepChange()
+      }
+      take(deleteSheet(shownDocument(), id))
+    },
     DuplicateSheet({ id }) {
       if (shownDocument().query({ id })?.asSheet()) execActionFrom(makeExecutorForInterruptingEditSession)
       take(duplicateSheet(shownDocument(), id, translate))

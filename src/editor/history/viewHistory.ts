@@ -19,7 +19,7 @@ type ViewStateSnapshot = {
 export function makeViewHistory(
   sheetManager: SheetManager,
   page: {
-    switchSheet(id: string): void
+    showSheet(id: string): void
     /** Runs the work after the current turn, unless the editor is gone by then. */
     defer(work: () => void): void
   },
@@ -41,7 +41,7 @@ export function makeViewHistory(
     if (sheetManager.isActiveSheet(snapshot.currentSheetId)) {
       restoreSheetState(snapshot)
     } else {
-      page.switchSheet(snapshot.currentSheetId)
+      page.showSheet(snapshot.currentSheetId)
       page.defer(() => restoreSheetState(snapshot))
     }
   }
@@ -66,7 +66,8 @@ export function makeViewHistory(
         const target = event === 'undo' ? current.previous : current.next
         if (!target) return
         current = target
-        restoreState(target.value)
+        // The person's own undo has ended the title edit. The assistant's leaves him typing where he is.
+        if (sheetManager.getActiveState()?.$editSession.value?.kind !== 'text-edit') restoreState(target.value)
       }
     }
   }
