@@ -142,6 +142,14 @@ describe('an edit of times, with weekends off', () => {
   })
 })
 
+test('an edit that leaves its task where it was moves nobody else', () => {
+  const follower = { ...task('c', 1, 2), dependencies: [{ id: 'b', type: 'FF' }] }
+  const graph = graphOf([task('a', 1), task('b', 2, 1, 'a'), follower])
+  graph.updateTaskTimes('c', startOf(1), endOf(1), true)
+  expect(announced(graph, () => graph.moveTaskStartTime('b', startOf(1)))).toEqual([])
+  expect(datesOf(graph)).toBe('a 1-1, b 2-2, c 1-1')
+})
+
 test('the initial schedule tells what it corrected', () => {
   const graph = graphOf([
     { id: 'phase', children: [task('a', 1, 1.5), task('b', null, 1, 'a')] },

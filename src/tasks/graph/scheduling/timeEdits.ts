@@ -120,6 +120,8 @@ function store(plan: Plan, task: Task, start: NewTime, finish: NewTime, duration
     const given = start === null ? `finish: ${finish}` : `start: ${start}`
     throw new Error(`Cannot find a date in the calendar for task '${task.id}', got ${given}, duration: ${duration}`)
   }
+  // Its followers may have been dragged to where they would be pushed away from now.
+  if (start === task.start && finish === task.finish && duration === task.duration) return
   task.setTiming(start, finish)
   task.duration = duration
   recalculateAffectedSubgraph(plan, plan.dependencies.getSuccessors(task.id))
