@@ -1,6 +1,7 @@
 import { Calendar, type Range, time, type WeekDayID } from 'vanilla-calendar-pro'
 import { dayOfDateText, MS_PER_DAY, startOfDay, timeAtWall, wallTimeOf } from '../../../document/schedule/localClock'
 import type { Stop } from '../state/observable'
+import { usableLocale } from '../time/locales'
 import { getOrderedWeekdays, toDayOfWeek } from '../time/weekdays'
 
 /** Times are timestamps; a day is given by its first instant. */
@@ -23,7 +24,7 @@ const [dateMin, dateMax] = ['1970-01-01', '9999-12-31'] as const
 export function showCalendar(parent: HTMLElement, options: CalendarOptions): Stop {
   const calendar = new Calendar(parent.appendChild(document.createElement('div')), {
     extensions: [time],
-    locale: options.locale,
+    locale: usableLocale(options.locale),
     selectedTheme: options.dark ? 'dark' : 'light',
     firstWeekday: toDayOfWeek(getOrderedWeekdays(options.weekStart)[0]!) as WeekDayID,
     selectedWeekends: [],

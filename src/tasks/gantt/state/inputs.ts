@@ -1,6 +1,7 @@
 import type { TaskOperation } from '../../graph/operations/taskOperation'
 import { TaskGraph } from '../../graph/taskGraph'
 import { defaultL10n, type L10n } from '../time/l10n'
+import { DEFAULT_LOCALE } from '../time/locales'
 import type { GanttConfig } from './config'
 
 /** What a page gives to its chart. Each has a default, and all but `initialConfig` may change later. */
@@ -70,7 +71,7 @@ export function withDefaults(given: Partial<GanttInputs>): GanttInputs {
     readonly: false,
     available: true,
     dark: false,
-    locale: 'en-US',
+    locale: DEFAULT_LOCALE,
     weekStart: 7,
     l10n: defaultL10n,
     scrollbarsAutoHide: 'leave',

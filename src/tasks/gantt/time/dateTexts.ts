@@ -1,3 +1,5 @@
+import { DEFAULT_LOCALE, usableLocale } from './locales'
+
 const dateForms = {
   medium: { dateStyle: 'medium' },
   long: { year: 'numeric', month: 'short', day: 'numeric' },
@@ -15,12 +17,12 @@ const formats = new Map<string, Intl.DateTimeFormat>()
 export function formatDate(time: number, form: DateForm, locale: string): string {
   if (Number.isNaN(new Date(time).getTime())) return ''
   const key = `${form} ${locale}`
-  const format = formats.get(key) ?? new Intl.DateTimeFormat(locale, dateForms[form])
+  const format = formats.get(key) ?? new Intl.DateTimeFormat(usableLocale(locale), dateForms[form])
   formats.set(key, format)
   return format.format(time)
 }
 
-export function formatDayOfMonthOrdinal(day: number, locale = 'en-US'): string {
+export function formatDayOfMonthOrdinal(day: number, locale = DEFAULT_LOCALE): string {
   if (day < 1 || day > 31) throw new Error('Day must be between 1 and 31')
   switch (locale.split('-')[0]?.toLowerCase()) {
     case 'zh':

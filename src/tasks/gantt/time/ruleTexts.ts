@@ -2,6 +2,7 @@ import { getStartOfUnitTime } from '../../../document/schedule/localClock'
 import type { WorkingDayRule } from '../../../document/schedule/workingDaySettings'
 import { type DateForm, formatDate, formatDayOfMonthOrdinal } from './dateTexts'
 import { defaultL10n, type L10n } from './l10n'
+import { usableLocale } from './locales'
 
 /**
  * A rule of the calendar as one line, for pages that list them. Empty for a repeating rule that lacks an end of its
@@ -14,7 +15,8 @@ export function formatWorkingDayRule(
 ): string | undefined {
   const timeOf = (dateText: string) => getStartOfUnitTime(dateText) ?? Number.NaN
   const as = (form: DateForm) => (dateText: string) => formatDate(timeOf(dateText), form, locale)
-  const asOrdinal = (dateText: string) => formatDayOfMonthOrdinal(new Date(timeOf(dateText)).getDate(), locale)
+  const asOrdinal = (dateText: string) =>
+    formatDayOfMonthOrdinal(new Date(timeOf(dateText)).getDate(), usableLocale(locale))
   const selected = (write: (dateText: string) => string) => rule.selectedDates.map(write).join(', ')
 
   if (rule.frequency === 'NONE') return selected(as('long'))

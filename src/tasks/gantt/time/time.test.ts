@@ -46,6 +46,17 @@ test.each([
 })
 
 test.each([
+  ['pt_BR', 'pt-BR'],
+  ['zh_Hans_CN', 'zh-Hans-CN'],
+  ['de_DE.UTF-8', 'de-DE'],
+  ['', 'en-US'],
+  ['C', 'en-US'],
+])('the locale "%s" is read as %s', (locale, twin) => {
+  const rule = { frequency: 'MONTHLY_BY_DATE', effectiveRange, selectedDates: ['2024-03-01'] } as const
+  expect(formatWorkingDayRule(rule, locale)).toBe(formatWorkingDayRule(rule, twin))
+})
+
+test.each([
   ['en-US', '1st 12th 20th 23rd 31st'],
   ['pt_BR', '1st 12th 20th 23rd 31st'],
   ['zh-Hans-CN', '1日 12日 20日 23日 31日'],
