@@ -76,6 +76,17 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(oé!d other)',
   ],
   [
+    'an accent in place of a letter',
+    async () => {
+      await press('{F2}{Backspace}u')
+      const replaced = { replacementStart: 2, replacementEnd: 3 }
+      await devTools.send('Input.imeSetComposition', { text: 'ü', selectionStart: 1, selectionEnd: 1, ...replaced })
+      await confirm('ü')
+      await press('{Enter}')
+    },
+    'root(olü other)',
+  ],
+  [
     'cancelled',
     async () => {
       await press('{F2}')

@@ -1,4 +1,3 @@
-import { hasChanges } from '../../../document/equality'
 import { isCollapsedTextRange, type TextRange, textSpansInRange } from '../../../toolkit/text/textRange'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { isDOMSelectionInSpanText } from '../../text/textInputElement'
@@ -9,8 +8,6 @@ import type { Composition, TextInputManager } from '../../text/textInputManager'
  * at its end the result is typed into the editor.
  */
 export type RunningComposition = {
-  /** To be told of each "compositionupdate". */
-  update(text: string): void
   /** To be told of each "beforeinput". */
   compose(text: string | null): void
   /** Null until something has been composed. */
@@ -21,43 +18,24 @@ export type RunningComposition = {
 
 /** With `keepsSelection` the editor's range wins over a caret that the web view has placed. */
 export function startComposition(textInputManager: TextInputManager, keepsSelection: boolean): RunningComposition {
-  const { editor, container } = textInputManager
+  const { editor } = textInputManager
   let startRange = editor.editorState().range
   let composedText: string | null = null
-  let updatedText = ''
   let hasInput = false
-  /** What the web view has selected: a word that is composed anew, if the composed text turns out to be that word. */
-  let pendingRange: TextRange | null = null
 
-  const selectedRange = () => (isDOMSelectionInSpanText(container) ? textInputManager.rangeOfDOMSelection() : null)
-
-  function adopt(range: TextRange): void {
-    editor.setSelection(range)
-    startRange = range
-    pendingRange = null
+  /** The web view selects what it is about to replace, such as a word or a letter that gets an accent. */
+  function adoptSelection(canBeCaret: boolean): void {
+    const selected = selectedRangeOf(textInputManager)
+    if (!selected || (isCollapsedTextRange(selected) && !canBeCaret)) return
+    editor.setSelection(selected)
+    startRange = selected
   }
 
-  function tryPendingRange(): void {
-    if (!pendingRange) return
-    const selectedText = plainTextOf(textSpansInRange(editor.editorState().textSpans, pendingRange) ?? [])
-    if (selectedText.normalize('NFC') === updatedText.normalize('NFC')) adopt(pendingRange)
-  }
-
-  const first = selectedRange()
-  if (first && !isCollapsedTextRange(first) && hasChanges(first, startRange)) pendingRange = first
-  else if (first && !(keepsSelection && isCollapsedTextRange(first))) adopt(first)
+  adoptSelection(!keepsSelection)
 
   return {
-    update(text) {
-      updatedText = text
-      if (hasInput) tryPendingRange()
-    },
     compose(text) {
-      if (!hasInput) {
-        const selected = selectedRange()
-        if (selected && !isCollapsedTextRange(selected)) pendingRange = selected
-        tryPendingRange()
-      }
+      if (!hasInput) adoptSelection(false)
       hasInput = true
       composedText = text
     },
@@ -68,4 +46,12 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
       return true
     },
   }
+}
+
+/** The selection of the page; null where the element differs from the editor, by text that is composed already. */
+function selectedRangeOf({ container, editor, rangeOfDOMSelection }: TextInputManager): TextRange | null {
+  const range = isDOMSelectionInSpanText(container) ? rangeOfDOMSelection() : null
+  if (!range) return null
+  const selectedText = plainTextOf(textSpansInRange(editor.editorState().textSpans, range) ?? [])
+  return container.ownerDocument.getSelection()?.getRangeAt(0).toString() === selectedText ? range : null
 }

@@ -81,7 +81,6 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       composition = startComposition(textInputManager, hasFreshSelection)
       hasFreshSelection = false
     }),
-    observeEvents(container, ['compositionupdate'], ({ data }) => data && composition?.update(data)),
     observeEvents(container, ['compositionend'], ({ data }) => {
       const hasChanged = composition?.end(data ?? '')
       composition = null
