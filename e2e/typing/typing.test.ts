@@ -34,6 +34,18 @@ test('a map is written with the keyboard alone, without a lost letter', async ()
   expect(await host.eventNames()).toContain('ShowSoftInput')
 })
 
+test('a title that is far too long for a map is drawn and edited at its beginning, and kept whole', async () => {
+  const rest = ' and words'.repeat(50_000)
+  await showMap(host, topic('root', { id: 'long', title: `Words${rest}` }))
+  const drawn = await titleOf(host, 'Words').textContent()
+  expect(drawn?.length).toBeLessThan(11_000)
+  await host.send('SelectTopic', { id: 'long' })
+  await press('{F2}{Control+Home}More {Enter}')
+  await expectMap(host, `root(More Words${rest})`)
+  await press('{F2}{Control+a}Short{Enter}')
+  await expectMap(host, 'root(Short)')
+})
+
 async function compose(...steps: readonly string[]): Promise<void> {
   for (const text of steps) {
     await devTools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })

@@ -6,7 +6,7 @@ import { cssPx } from '../../toolkit/svg/cssText'
 import { richTextIndexOfElement } from '../../toolkit/svg/elements'
 import { renderRichTextSpans } from '../../toolkit/svg/richTextSpans'
 import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
-import type { TextSpan } from '../../toolkit/text/textSpan'
+import { drawnSpansOf, type TextSpan } from '../../toolkit/text/textSpan'
 import type { ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { RichTextEditorState } from './richTextEditor'
 import type { TextInputView } from './textInputView'
@@ -59,7 +59,7 @@ export function renderEditorStateIntoElement(
   { textSpans, defaultAttributes }: RichTextEditorState,
   derivedTextColors: TextInputView['derivedTextColors'] = [],
 ): void {
-  const shown = textSpans.map((span): TextSpan => {
+  const shown = drawnSpansOf(textSpans).map((span): TextSpan => {
     const background = span.textBackgroundColor ?? defaultAttributes?.textBackgroundColor
     const derived =
       background && !span.textColor
@@ -92,7 +92,10 @@ export function selectInElement(element: HTMLElement, range: TextRange | null): 
 
 function domPositionOf(element: HTMLElement, { index, offset }: TextLocation): readonly [Node, number] | null {
   const text = [...element.children].find(child => richTextIndexOfElement(child) === index)?.firstChild
-  return text ? [text, Math.min(offset, text.textContent?.length ?? 0)] : null
+  if (text) return [text, Math.min(offset, text.textContent?.length ?? 0)]
+  // Of a very long text only the beginning is there.
+  const last = element.lastElementChild
+  return last && richTextIndexOfElement(last) < index ? [last, last.childNodes.length] : null
 }
 
 /** The selection of the page as a range of the spans; null when there is none or an end lies outside the element. */
@@ -137,6 +140,11 @@ function textLocationFromDOMPosition(
   const index = isText ? spanIndexOfText(node) : richTextIndexOfElement(node)
   const length = spans[index]?.text.length
   if (length === undefined) return startOfText
+  const drawn = drawnSpansOf(spans)
+  // Behind the dots that stand for the rest of a very long text.
+  if (drawn !== spans && index === drawn.length - 1 && offset >= (isText ? (drawn[index]?.text.length ?? 0) : 1)) {
+    return endOfSpans(spans)
+  }
   return { index, offset: isText || offset === 0 ? Math.min(offset, length) : length }
 }
 

@@ -1,3 +1,4 @@
+import { drawnTextOf } from '../../toolkit/text/textSpan'
 import type { TextAlignment, TextBox } from '../records/box'
 
 // A text box is measured and shown through these same functions, so that both break its lines alike.
@@ -29,7 +30,9 @@ export function removeAllChildren(element: Element): void {
 }
 
 export function appendTextWithLineBreaks(element: Element, text: string): void {
-  for (const [index, line] of text.split(/\r\n|\r|\n/).entries()) {
+  for (const [index, line] of drawnTextOf(text)
+    .split(/\r\n|\r|\n/)
+    .entries()) {
     if (index > 0) element.append(element.ownerDocument.createElement('br'))
     element.append(line)
   }

@@ -3,7 +3,7 @@ import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
 import { isNearlyEqual } from '../basics/numbers'
 import type { Size } from '../geometry/size'
-import { normalizeLineBreaks, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
+import { drawnSpansOf, normalizeLineBreaks, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
 import { renderRichTextSpans } from './richTextSpans'
@@ -103,7 +103,7 @@ const MOST_OPEN_PILES = 12
 function makeTextBuilder(svg: Element, document: Document): (view: TextView) => LaidOutText {
   const piles: Pile[] = []
   return view => {
-    const spans = spansForMeasuring(view.content)
+    const spans = spansForMeasuring(drawnSpansOf(view.content))
     const text = view.clampedLines ? null : plainSpanTextOf(spans)
     if (!text) {
       const { container } = addFrame(svg, view, document)

@@ -1,5 +1,6 @@
 import { hasChanges } from '../../document/equality'
 import { TextLineWrapRule } from '../text/textEnums'
+import { drawnSpansOf } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { cssFontFamilies, cssPx, toCSSColor } from './cssText'
 import {
@@ -85,7 +86,7 @@ export function updateTextView(
     hasChanges(view.textBackgroundColor, drawn.textBackgroundColor) ||
     view.clampedLines !== drawn.clampedLines
   ) {
-    renderRichTextSpans(textHolderOf(container), view.content, document, view)
+    renderRichTextSpans(textHolderOf(container), drawnSpansOf(view.content), document, view)
   }
   if (href !== null && view.href !== drawn?.href) setAnchorHref(container, href)
 }

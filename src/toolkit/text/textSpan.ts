@@ -83,6 +83,25 @@ export function spansForMeasuring(spans: readonly TextSpan[]): readonly TextSpan
   return last.text.endsWith('\n') ? [...spans.slice(0, -1), { ...last, text: `${last.text} ` }] : spans
 }
 
+/** Far more than anybody reads in a map. A browser takes minutes for the lines of much longer texts. */
+const MOST_DRAWN_CHARACTERS = 10_000
+
+/** What is measured and drawn of a text: all, unless it is so long that it would hold up the page. */
+export function drawnTextOf(text: string, room = MOST_DRAWN_CHARACTERS): string {
+  // Half a character can't be written into a file.
+  return text.length > room ? `${text.slice(0, room).replace(/[\ud800-\udbff]$/, '')}…` : text
+}
+
+/** The same for spans. */
+export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
+  let room = MOST_DRAWN_CHARACTERS
+  for (const [index, span] of spans.entries()) {
+    if (span.text.length > room) return [...spans.slice(0, index), { ...span, text: drawnTextOf(span.text, room) }]
+    room -= span.text.length
+  }
+  return spans
+}
+
 /** Word processors and slide programs write a line break inside a paragraph as a vertical tab. */
 export function normalizeLineBreaks(text: string): string {
   return text.replace(/\r\n?|\v/g, '\n')
