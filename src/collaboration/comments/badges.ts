@@ -6,21 +6,34 @@ import {
 } from '../../interaction/supportingViews/outlines'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteOutlineBoundsOfTopicNode } from '../../layout/queries/topicsInRect'
-import { white } from '../../toolkit/color/rgba'
+import { rgba, white } from '../../toolkit/color/rgba'
 import { concatTransforms, scalingOf, translationOf } from '../../toolkit/geometry/affineTransform'
 import { type Point, translate } from '../../toolkit/geometry/point'
 import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { FONT_FALLBACK_FAMILIES } from '../../toolkit/svg/fontFaces'
-import type { GroupView, TextView, ViewRecord } from '../../toolkit/view/viewRecord'
+import type { GroupView, TextView, ViewRecord, ViewShadow } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { computeCommentViewBackgroundImage } from './badgePictures'
 import type { RenderCommentThread } from './shownThreads'
 
-export type CommentsInput = ComposerInput & { readonly commentThreads?: readonly RenderCommentThread[] }
+export type CommentsInput = ComposerInput & {
+  readonly commentThreads?: readonly RenderCommentThread[]
+  /** Whether the device shows itself in dark colors. */
+  readonly isDarkScheme?: boolean
+}
 type CommentsComposer = (input: CommentsInput) => Partial<SupportingViews>
 
 /** On the screen, whatever the zoom. */
 const BADGE_SIZE = { width: 35, height: 28 }
+
+const shadowsOfBadge: readonly ViewShadow[] = [
+  { blur: 2, color: rgba(0, 0, 0, 0.09) },
+  { offsetY: 2, blur: 10, color: rgba(0, 0, 0, 0.2) },
+]
+const shadowsInDarkScheme: readonly ViewShadow[] = [
+  { blur: 2, color: rgba(0, 0, 0, 0.3) },
+  { offsetY: 3, blur: 6, color: rgba(0, 0, 0, 0.38) },
+]
 
 export function makeSupportingViewComposerForComments(): CommentsComposer {
   return input => ({
@@ -68,13 +81,14 @@ function commentDragOf({ editSession }: CommentsInput) {
 
 /** The kind begins the ids of all its views: a preview shows beside the badge itself. */
 function badgeOf(kind: string, thread: RenderCommentThread, input: CommentsInput): GroupView | null {
-  const { sheetFigure, zoomScale = 1, layoutInstruments } = input
+  const { sheetFigure, zoomScale = 1, layoutInstruments, isDarkScheme } = input
   const center = sheetFigure && centerOfBadge(thread, sheetFigure)
   if (!center) return null
   const { width, height } = BADGE_SIZE
   const src = computeCommentViewBackgroundImage(thread)
+  const shadow = isDarkScheme ? shadowsInDarkScheme : shadowsOfBadge
   const subviews: ViewRecord[] = [
-    { id: `${kind}-bg:${thread.id}`, type: 'image', src, classes: ['comment-view-bg'], width, height },
+    { id: `${kind}-bg:${thread.id}`, type: 'image', src, classes: ['comment-view-bg'], shadow, width, height },
   ]
   if (layoutInstruments && !thread.resolved && thread.commentsCount > 0) {
     const count: TextView = {

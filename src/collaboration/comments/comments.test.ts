@@ -45,6 +45,17 @@ test('a badge keeps its size on the screen around its place, and counts to 99', 
   ])
 })
 
+test('a badge has a shadow of its own, another in a dark scheme', () => {
+  const shadowIn = (isDarkScheme: boolean) => {
+    const [badge] = makeSupportingViewComposerForComments()({ ...input, isDarkScheme }).views ?? []
+    return badge?.type === 'group' ? badge.subviews[0]?.shadow : null
+  }
+  expect([shadowIn(false), shadowIn(true)]).toMatchObject([
+    [{ blur: 2 }, { blur: 10 }],
+    [{ blur: 2 }, { blur: 6 }],
+  ])
+})
+
 test('a dragged badge has a preview under the pointer, and the topic below it a faint outline', () => {
   const way = { startPoint: { x: 1, y: 1 }, currentPoint: { x: 11, y: 1 } }
   const data = { commentThreadId: 'a', ...way, possibleDrop: { topicId: 'b' } }

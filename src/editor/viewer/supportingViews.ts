@@ -4,6 +4,7 @@ import {
   debounceTime,
   distinctUntilChanged,
   filter,
+  fromEvent,
   map,
   type Observable,
   Subscription,
@@ -40,6 +41,7 @@ export function composerInputsOf(
     lockedObjects: $lockedObjects,
     collaborativeStatus: $collaborativeStatus,
     commentThreads: $renderCommentThreads,
+    isDarkScheme: darkSchemeChanges(),
     zoomScale: state.$viewportMetrics.pipe(
       map(({ zoomScale }) => zoomScale),
       distinctUntilChanged(),
@@ -48,6 +50,14 @@ export function composerInputsOf(
   return combineLatest([$changingParts, $refresh.pipe(startWith(undefined))]).pipe(
     debounceTime(0, asapScheduler),
     map(([parts]) => ({ ...parts, ...tools, isFocused: true })),
+  )
+}
+
+function darkSchemeChanges(): Observable<boolean> {
+  const darkScheme = matchMedia('(prefers-color-scheme: dark)')
+  return fromEvent<Pick<MediaQueryList, 'matches'>>(darkScheme, 'change').pipe(
+    startWith(darkScheme),
+    map(({ matches }) => matches),
   )
 }
 

@@ -125,10 +125,12 @@ export function updateShadow(
     return
   }
 
-  const { offsetX = 0, offsetY = 0, blur, color } = shadow
+  const shadows = [shadow].flat()
   // The room around the view, as a share of its size; beyond three deviations nothing of a blur is left.
-  const x = width ? (3 * blur + Math.abs(offsetX)) / width : 1
-  const y = height ? (3 * blur + Math.abs(offsetY)) / height : 1
+  const roomFor = (offset: 'offsetX' | 'offsetY') =>
+    shadows.reduce((sum, each) => sum + 3 * each.blur + Math.abs(each[offset] ?? 0), 0)
+  const x = width ? roomFor('offsetX') / width : 1
+  const y = height ? roomFor('offsetY') / height : 1
   const create = (name: 'filter' | 'feDropShadow', attributes: Readonly<Record<string, unknown>>) => {
     const created = document.createElementNS(SVGNamespace, name)
     for (const [key, value] of Object.entries(attributes)) created.setAttribute(key, String(value))
@@ -136,9 +138,11 @@ export function updateShadow(
   }
   const room = { x: -x, y: -y, width: 1 + 2 * x, height: 1 + 2 * y }
   const filter = create('filter', { id, ...room, 'color-interpolation-filters': 'sRGB' })
-  filter.append(
-    create('feDropShadow', { dx: offsetX, dy: offsetY, stdDeviation: blur, 'flood-color': toCSSColor(color) }),
-  )
+  for (const { offsetX = 0, offsetY = 0, blur, color } of shadows) {
+    filter.append(
+      create('feDropShadow', { dx: offsetX, dy: offsetY, stdDeviation: blur, 'flood-color': toCSSColor(color) }),
+    )
+  }
   definitions.element.append(filter)
   definitions.elementsById.set(id, filter)
   element.setAttribute('filter', `url(#${id})`)

@@ -144,6 +144,10 @@ describe('a full render', () => {
     const filter = layer.element.querySelector('#p-shadow-a')
     expect([filter?.getAttribute('x'), filter?.getAttribute('y')]).toEqual(['-1.2', '-0.7'])
     expect(filter?.querySelector('feDropShadow')?.getAttribute('stdDeviation')).toBe('4')
+    const near = { blur: 1, color: red }
+    layer.render([shape('a', { ...size, shadow: [near, { offsetY: 2, blur: 4, color: red }] })])
+    const both = layer.element.querySelector('#p-shadow-a')
+    expect([both?.childElementCount, both?.getAttribute('x'), both?.getAttribute('y')]).toEqual([2, '-1.5', '-0.85'])
     layer.render([shape('a', size)])
     expect([layer.definitions(), layer.getElementById('a')?.hasAttribute('filter')]).toEqual([[], false])
   })

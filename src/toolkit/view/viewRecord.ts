@@ -31,7 +31,8 @@ interface ViewFields {
   readonly opacity?: number
   readonly transitions?: ViewTransitions | null
   readonly classes?: readonly string[] | null
-  readonly shadow?: ViewShadow | null
+  /** Of several, each falls from the view with those before it. */
+  readonly shadow?: ViewShadow | readonly ViewShadow[] | null
   /** Clips the view by the even-odd rule, in its own coordinates. An empty path does not clip. */
   readonly clipPath?: Path | null
   /** For the layout, not drawn: the least width to which the view can be squeezed. */
