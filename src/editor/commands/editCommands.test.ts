@@ -198,6 +198,16 @@ describe('a title that is being typed is kept', () => {
     expect(page.editor().$doc.value.query({ id: 'a' })?.asTopic()?.title).toBe('typed')
   })
 
+  test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('when %s comes for a moment', async command => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command(command, { readOnly: true })
+    page.point('tap', null)
+    page.command(command, { readOnly: false })
+    expect(page.sketch()).toBe('root(typed*)')
+  })
+
   test('with the sheet that is deleted, and closed when undo brings that back', async () => {
     const page = await openSketch('root(a*)')
     page.command('StartEditingTitle')
