@@ -139,6 +139,21 @@ test('with hours a start is picked with its time of day, in a picker that stays 
   await poll(() => page.evaluate(() => window.graph.getTask('a')?.start)).toBe(new Date(2024, 9, 24, 14, 30).getTime())
 })
 
+test('a double click opens the picker of a selected cell; one in the picker does nothing to the bar below', async () => {
+  const { page } = host
+  await openChart(host, [task('a', 298, 20), task('b', 298, 20), task('c', 298, 20)])
+  await page.locator('.gantt-chart-viewport').evaluate(viewport => viewport.scrollBy(300, 0))
+  await chart.cell('a', 'start').click()
+  // Later than a double click can follow.
+  await page.waitForTimeout(600)
+  await chart.cell('a', 'start').dblclick()
+  await page.locator('[data-vc-date="2024-10-05"] button').dblclick()
+  await poll(() => page.evaluate(() => window.graph.getTask('a')?.start)).toBe(startOf(279))
+  expect([await heard('onTaskEdit'), await chart.selectedRows()]).toEqual([[], []])
+  await chart.bar('b').dblclick()
+  expect(await heard('onTaskEdit')).toEqual(['b'])
+})
+
 test('after a fold that leaves nothing to scroll, the first row is in reach', async () => {
   const { page } = host
   await openChart(host, [...many.slice(0, 8), { id: 'phase', children: many.slice(8, 30) }])

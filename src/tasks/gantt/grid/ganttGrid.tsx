@@ -1,6 +1,6 @@
 import { useComputed } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { closestTo, hasSelectionKey, isSecondary, listen } from '../pointer/domEvents'
+import { closestTo, hasSelectionKey, isSecondary, isSecondClick, listen } from '../pointer/domEvents'
 import { useGanttConfig, useGanttStore } from '../state/lookups'
 import { stopAll } from '../state/observable'
 import type { GanttPlan } from '../state/plan'
@@ -88,6 +88,6 @@ function Row(props: CellProps) {
 }
 
 function deselectCellElsewhere(event: MouseEvent, store: GanttStore): void {
-  if (isSecondary(event) || hasSelectionKey(event) || store.isCellEditing) return
+  if (isSecondary(event) || isSecondClick(event) || hasSelectionKey(event) || store.isCellEditing) return
   if (!closestTo(event, '[data-column-id="duration"], [data-column-id="start"]')) store.setSelectedCell(null)
 }

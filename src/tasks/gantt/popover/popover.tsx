@@ -37,6 +37,7 @@ export function usePopover(options: PopoverOptions = {}): PopoverHandle {
 
         function finish(value: Value | null): void {
           host.hidden = true
+          ignoreRestOfClicks(layer)
           // The content may still be in the middle of handling its click.
           setTimeout(() => {
             render(null, host)
@@ -61,6 +62,16 @@ function getTeleportTarget(teleportTo: PopoverOptions['teleportTo']): Element {
   return (typeof teleportTo === 'string' ? document.querySelector(teleportTo) : teleportTo) ?? document.body
 }
 
+/** The second click of a double click whose first one closed the panel lands on what lay below. */
+function ignoreRestOfClicks(layer: Element): void {
+  const handle = (event: MouseEvent) => {
+    if (event.detail > 1) event.stopPropagation()
+    else if (event.type === 'mousedown') stop()
+  }
+  const types = ['mousedown', 'click', 'dblclick'] as const
+  const stop = stopAll(...types.map(type => listen(layer, type, handle, { capture: true })))
+}
+
 interface PopoverProps {
   readonly popoverStyle: PopoverStyle
   readonly onClose: () => void
@@ -73,8 +84,13 @@ function Popover({ popoverStyle, onClose, children }: PopoverProps) {
   const panel = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const prevent = (event: Event) => event.preventDefault()
+    const handleClick = (event: MouseEvent) => {
+      event.stopPropagation()
+      // Else the second click of a double click would close what the first one has opened.
+      if (event.detail <= 1) onClose()
+    }
     return stopAll(
-      listen(overlay.current!, 'click', onClose),
+      listen(overlay.current!, 'click', handleClick),
       listen(overlay.current!, 'wheel', prevent, { passive: false }),
       listen(overlay.current!, 'touchmove', prevent, { passive: false }),
       listen(panel.current!, 'click', event => event.stopPropagation()),
