@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { datesOf, days, startOf, task, weekendsOff } from '../../src/tasks/graph/plans.fixture'
+import type { TaskJson } from '../../src/tasks/graph/records/taskJson'
 import { TaskGraph } from '../../src/tasks/graph/taskGraph'
 import { type OpenHost, openHost } from '../openHost'
 import { type ChartWindow, chartIn, openChart, poll, setToday } from './chartPage'
@@ -54,6 +55,20 @@ test('the first bar stays where it was dropped, although the axis begins elsewhe
   await chart.drag(chart.bar('a'), 0.5, 120)
   expect(await dates()).toBe('a 300-301, b 302-302')
   await poll(() => Promise.all([placeOf('a'), placeOf('b')])).toEqual([a + 120, b])
+})
+
+test('another plan opens at its first bar; the same one, as a new graph, leaves the view where it is', async () => {
+  const { page } = host
+  const show = (...forest: TaskJson[]) =>
+    page.evaluate(json => window.gantt.update({ taskGraph: window.module.TaskGraph.fromJson(json) }), forest)
+  const placeOf = async (id: string) => (await chart.boxOf(chart.bar(id))).x
+  await openChart(host, [task('a', 298, 2), task('b', 302, 1)], narrow)
+  const [a, b] = [await placeOf('a'), await placeOf('b')]
+  await show(task('a', 290, 2), task('b', 302, 1))
+  await poll(() => placeOf('a')).toBe(a - 8 * 60)
+  expect(await placeOf('b')).toBe(b)
+  await show(task('a', 100, 2))
+  await poll(() => placeOf('a')).toBe(a)
 })
 
 test('a bar goes back when the graph refuses, and a read-only chart takes no drag and no link', async () => {

@@ -95,7 +95,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     const daysAhead = daysAheadOf(taskGraph)
     if (mapId !== opened.mapId || sheetId !== opened.sheetId || daysAhead >= opened.margin) {
       opened = { mapId, sheetId, margin: marginFor(daysAhead) }
-      // The chart looks for the beginning anew only after it has been drawn without rows.
+      // For the plan that it shows, the chart looks for the beginning anew only after it has been drawn without rows.
       gantt.update({ taskGraph: new TaskGraph() })
       gantt.updateConfig({ spacingScale: opened.margin })
       await new Promise(resolve => setTimeout(resolve))

@@ -44,13 +44,13 @@ export function scrollChartTo(chart: Chart, place: Pick<ScrollToOptions, 'left' 
   if (place.top !== undefined) reportScroll(viewport, 'chart', chart.store)
 }
 
-/** Just before the end of the axis's empty margin; without tasks, to the middle. */
+/** To the first row, and just before the end of the axis's empty margin; without tasks, to its middle. */
 export function scrollToBeginning(chart: Chart): void {
   const { config, store, plan, viewport } = chart
   const cellWidth = cellWidthOf(config, store)
   const halfView = Math.floor((viewport.current?.clientWidth ?? 0) / 2 / cellWidth)
   const cell = plan.rows.tasks.length > 0 ? config.spacingScale - 1 : Math.floor(cellCountOf(store) / 2) - halfView
-  scrollChartTo(chart, { left: cell * cellWidth })
+  scrollChartTo(chart, { left: cell * cellWidth, top: 0 })
 }
 
 function scrollToTask(chart: Chart, taskId: string): void {

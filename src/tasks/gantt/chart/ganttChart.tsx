@@ -35,7 +35,7 @@ export function GanttChart({ chart }: { readonly chart: Chart }) {
   const isMeasured = !isExportMode && store.ganttWidth > 0
   useLayoutEffect(() => {
     if (isMeasured) scrollToBeginning(chart)
-  }, [isMeasured, plan.rows.tasks.length > 0])
+  }, [isMeasured, plan.rows.tasks.length > 0, plan.identity])
 
   return (
     <div ref={container} class="gantt-chart" style={{ maxHeight: px(store.ganttHeight) }}>

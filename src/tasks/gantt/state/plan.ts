@@ -10,6 +10,8 @@ import type { GanttStore } from './store'
 /** The chart's observable reading of its graph, which itself changes in place and silently. */
 export interface GanttPlan {
   readonly rows: GanttRows
+  /** Changes when the page gives the chart another plan, and not when it gives it the same one as a new graph. */
+  readonly identity: number
   /** Shows the outcome at once: the graph's own announcement comes a frame later, and a released bar would jump back. */
   edit(change: (graph: TaskGraph) => void): void
   /** Follows the graph's operations, whichever graph it is, and passes them on to the page. */
@@ -26,6 +28,7 @@ export interface GanttState {
 
 export function createPlan(inputs: GanttInputs, store: GanttStore): GanttPlan {
   const revision = signal(0)
+  const identity = signal(0)
   const rows = computed(() => {
     void revision.value
     return inputs.available ? readRows(inputs.taskGraph, store.foldedTaskIds) : noRows
@@ -48,15 +51,30 @@ export function createPlan(inputs: GanttInputs, store: GanttStore): GanttPlan {
     get rows() {
       return rows.value
     },
+    get identity() {
+      return identity.value
+    },
     edit(change) {
       change(inputs.taskGraph)
       readAnew()
     },
-    follow: () =>
-      effect(() => {
+    follow() {
+      let last = inputs.taskGraph
+      return effect(() => {
         const graph = inputs.taskGraph
+        if (!isSamePlan(last, graph)) identity.value = identity.peek() + 1
+        last = graph
         graph.addOperationListener(hear)
         return () => graph.removeOperationListener(hear)
-      }),
+      })
+    },
   }
 }
+
+/** Ids alone don't tell: those of many plans count from 1. */
+const isSamePlan = (before: TaskGraph, after: TaskGraph): boolean =>
+  before === after ||
+  after.getAllTasks().some(({ id, name, start }) => {
+    const known = before.getTask(id)
+    return known !== undefined && (start === known.start || (name !== undefined && name === known.name))
+  })
