@@ -71,6 +71,13 @@ test('another plan opens at its first bar; the same one, as a new graph, leaves 
   await poll(() => placeOf('a')).toBe(a)
 })
 
+test('pulling a link marker leaves its task as it is', async () => {
+  await openChart(host, [task('a', 298, 4)], narrow)
+  await chart.drag(chart.bar('a').locator('.is-right'), 0.5, -180, 44)
+  await chart.drag(chart.bar('a').locator('.is-left'), 0.5, -180)
+  expect(await dates()).toBe('a 298-301')
+})
+
 test('a bar goes back when the graph refuses, and a read-only chart takes no drag and no link', async () => {
   await openChart(host, [task('a', 298, 3), task('b', 298, 1)], narrow)
   const before = await chart.boxOf(chart.bar('a'))

@@ -17,6 +17,8 @@ import type { Chart } from '../chartState'
 import { applyDrag, canLink, getLinkType, getTaskMoveMode, type MoveMode, previewOfDrag } from './barEdits'
 import { type Bar, progressAt } from './barGeometry'
 
+const LINK_MARKER = '.gantt-task-link-marker'
+
 /** A running drag: it previews each place of the pointer, in client pixels, and edits the graph once, at its end. */
 interface Drag {
   moveTo(x: number): void
@@ -89,7 +91,7 @@ export function listenForLinks(layer: HTMLElement, chart: Chart): Stop {
     if (isSecondClick(event) || hasSelectionKey(event)) return
     const source = chart.linkFrom.value
     chart.linkFrom.value = null
-    const marker = closestTo(event, '.gantt-task-link-marker')
+    const marker = closestTo(event, LINK_MARKER)
     const row = barUnder(event, layer, chart)?.row
     if (chart.inputs.readonly || !marker || !row || row.hasConflictDependency) return
     const isStart = marker.classList.contains('is-left')
@@ -142,8 +144,9 @@ export function barUnder(event: Event, container: Element, chart: Chart) {
   return node && container.contains(node) && row && bar ? { node, row, bar } : null
 }
 
+/** Null where a press drags nothing: the link markers beside the edges are there for clicks. */
 function modeAt(event: MouseEvent, { node, row }: NonNullable<ReturnType<typeof barUnder>>): MoveMode | null {
-  if (!hasEditableTimes(row)) return null
+  if (!hasEditableTimes(row) || closestTo(event, LINK_MARKER)) return null
   const { left, width } = node.getBoundingClientRect()
   return getTaskMoveMode(event.clientX - left, width)
 }
