@@ -42,7 +42,9 @@ export type RichTextEditorState = EditedText & {
 export type RichTextEditor = {
   editorState(): RichTextEditorState
   /** Replaces the whole state, past the history, and tells the listener at once. */
-  updateEditorState(state: Partial<RichTextEditorState>): void
+  updateEditorState(state: Partial<Omit<RichTextEditorState, 'typingAttributes'>>): void
+  /** The same for what applies where the text has no attributes of its own; all else stays. */
+  setDefaultAttributes(attributes: TextAttributes): void
   clearUndoRedoStacks(): void
   /** Another place drops the typing attributes that were chosen at the caret. */
   setSelection(range: TextRange | null): void
@@ -76,7 +78,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
   function typingAttributes(): TextAttributes | null {
     if (!range) return null
     const [start] = orderedTextRange(text.textSpans, range)
-    return chosenAttributes ?? { ...text.defaultAttributes, ...textAttributesOf(spanAt(start.index)) }
+    return textAttributesOf({ ...text.defaultAttributes, ...spanAt(start.index), ...chosenAttributes })
   }
 
   function noteChange(): void {
@@ -195,7 +197,11 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
         defaultAttributes: state.defaultAttributes ?? null,
       }
       range = state.range ?? null
-      chosenAttributes = state.typingAttributes ?? null
+      chosenAttributes = null
+      onChange?.(editorState())
+    },
+    setDefaultAttributes(defaultAttributes) {
+      text = { ...text, defaultAttributes }
       onChange?.(editorState())
     },
     insertText(inserted, at) {
@@ -232,8 +238,7 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
     addAttributes(attributesFor) {
       if (!range) return
       if (isCollapsedTextRange(range)) {
-        const current = typingAttributes() ?? {}
-        chosenAttributes = textAttributesOf({ ...current, ...attributesFor(current) })
+        chosenAttributes = { ...chosenAttributes, ...attributesFor(typingAttributes() ?? {}) }
         onChange?.(editorState())
         return
       }

@@ -7,6 +7,7 @@ import {
   contentOrEmptySpan,
   normalizeSpanLineBreaks,
   plainTextOf,
+  TEXT_ATTRIBUTE_KEYS,
   type TextAttributes,
   type TextSpan,
   textAttributesOf,
@@ -141,16 +142,19 @@ export function makeTextInputManager(
     dispatch(TextInputEventType.Deactivate)
   }
 
-  function followColors(edited: TextInputView, previous: TextInputView): void {
-    const isHighlightChanged = hasChanges(edited.textBackgroundColor, previous.textBackgroundColor)
-    const state = editor.editorState()
-    const highlight = state.defaultAttributes?.textBackgroundColor
-    if (isHighlightChanged && !hasChanges(highlight, previous.textBackgroundColor ?? undefined)) {
-      const textBackgroundColor = edited.textBackgroundColor ?? undefined
-      const defaultAttributes = textAttributesOf({ ...state.defaultAttributes, textBackgroundColor })
-      editor.updateEditorState({ ...state, defaultAttributes })
+  /** Somebody else may change how the title looks during the edit. What the edit itself has changed stays. */
+  function followStyle(edited: TextInputView, previous: TextInputView): void {
+    const [before, after] = [defaultAttributesOf(previous), defaultAttributesOf(edited)]
+    const own = editor.editorState().defaultAttributes ?? {}
+    const changed = TEXT_ATTRIBUTE_KEYS.filter(
+      key => hasChanges(before[key], after[key]) && !hasChanges(before[key], own[key]),
+    )
+    if (changed.length > 0) {
+      editor.setDefaultAttributes(
+        textAttributesOf({ ...own, ...Object.fromEntries(changed.map(key => [key, after[key]])) }),
+      )
     }
-    if (isHighlightChanged || hasChanges(edited.derivedTextColors, previous.derivedTextColors)) updateElement()
+    if (changed.length > 0 || hasChanges(edited.derivedTextColors, previous.derivedTextColors)) updateElement()
   }
 
   function editFromOutside(edit: () => void): void {
@@ -192,7 +196,7 @@ export function makeTextInputManager(
       const isSameView = next?.id === previous?.id && next?.active === previous?.active && !isReopened
       if (!next?.active) {
         if (!isSameView) deactivate()
-      } else if (previous && isSameView) followColors(next, previous)
+      } else if (previous && isSameView) followStyle(next, previous)
       else activate(next)
     },
     currentText(composition) {

@@ -112,6 +112,18 @@ test('a letter looks like the text in front of it, or as was chosen for it', asy
   expect(spans()).toEqual([{ text: 'ax' }, { text: 'y', fontItalic: true }])
 })
 
+test("what is typed follows the title's style when somebody else changes that", async () => {
+  const { show, manager } = startTyping()
+  const looks = (fontSize: number, red: number) => ({ fontSize, textBackgroundColor: { r: red, g: 0, b: 0, a: 1 } })
+  show('ab', looks(20, 255))
+  manager.applyTextAttributes(() => ({ fontWeight: 700 }))
+  show('ab', looks(30, 0))
+  await userEvent.keyboard('c')
+  const { textSpans, defaultAttributes } = manager.currentText()
+  expect(textSpans).toEqual([{ text: 'ab' }, { text: 'c', fontWeight: 700 }])
+  expect(defaultAttributes).toEqual(looks(30, 0))
+})
+
 test('the first key replaces a placeholder', async () => {
   const { requests, show } = startTyping()
   show('', { titleUnedited: true, placeholder: 'Main Topic' })
