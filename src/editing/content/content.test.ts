@@ -124,11 +124,17 @@ describe('a web link', () => {
     run(makeExecutorForSettingTopicWebLink, context, { payload: { topicId: 'a', value, expectedHref } })!
 
   test.each([
-    ['Page', null],
-    ['a', true],
-  ])('with the title "%s" leaves a placeholder: %s', (title, titleUnedited) => {
-    expect(topicA(linked(withA({ titleUnedited: true }), { href, title }))).toMatchObject({ title, titleUnedited })
-  })
+    ['Page', null, 0],
+    ['a', true, 1],
+  ])(
+    'with the title "%s" leaves a placeholder: %s, and so many runs of the title: %i',
+    (title, titleUnedited, count) => {
+      const before = withA({ titleUnedited: true, attributedTitle: [{ text: 'a' }] })
+      const after = topicA(linked(before, { href, title }))
+      expect(after).toMatchObject({ title, titleUnedited })
+      expect(after.attributedTitle).toHaveLength(count)
+    },
+  )
 
   test.each<[WebLink | null, string[]]>([
     [null, []],

@@ -78,7 +78,9 @@ export function setTopicWebLink(sheet: SheetView, figure: TopicFigure, link: Web
     mutation.extensionBy(ExtensionProviders.Equation, null)
     if (isCard) mutation.attrs({ imageWidth: null, imageHeight: null })
   }
-  if (href && link?.title && link.title !== topic.title) mutation.attrs({ title: link.title, titleUnedited: null })
+  if (href && link?.title && link.title !== topic.title) {
+    mutation.attrs({ title: link.title, attributedTitle: null, titleUnedited: null })
+  }
   const linked = mutation.commit().ownerSheet
   return !href && figure.modelAttributes.webVideo ? removeTopicsImages([topic.id], linked) : linked
 }

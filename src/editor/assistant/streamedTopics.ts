@@ -30,7 +30,9 @@ export function topicAtPath(sheet: SheetView, path: string): TopicView | null {
 
 /** Topics that are missing on the way, and in front of it, are made without a title. Null for a bad path. */
 export function writeNode(sheet: SheetView, { path, title, isTodo }: StreamedNode): TopicView | null {
-  const mutation = makeTopicAtPath(sheet, path)?.asMutable().attrs({ title, titleUnedited: null })
+  const mutation = makeTopicAtPath(sheet, path)
+    ?.asMutable()
+    .attrs({ title, attributedTitle: null, titleUnedited: null })
   if (isTodo) mutation?.extensionBy(ExtensionProviders.Task, { content: { status: 'todo' } })
   return mutation?.commit() ?? null
 }

@@ -5,6 +5,8 @@ import { exportMarkdown, exportTextBundle } from './exportMarkdown'
 import { imported, sketchOf } from './markdown.fixture'
 
 const bold = { 'fo:font-weight': '700' }
+const underlined = { 'fo:text-decoration': 'underline' }
+const struck = { 'fo:text-decoration': 'line-through' }
 const styled = (...spans: readonly { text: string }[]) =>
   topic(spans.map(span => span.text).join(''), { attributedTitle: spans })
 
@@ -22,17 +24,29 @@ test.each([
   ],
   ['no links into the map', topic('a', { href: 'zuq:resources/f', image: { src: 'zuq:resources/p' } }), '# a\n\n'],
   ['no blanks in addresses', topic('a', { href: 'file:///my notes.txt' }), '# [a](file:///my%20notes.txt)\n\n'],
+  [
+    'unpaired parentheses of addresses escaped',
+    topic('a', { href: 'https://a.b/c_(d)', image: { src: 'https://a.b/:)' } }),
+    '# [a](https://a.b/c_(d))\n\n![image](https://a.b/:\\))\n\n',
+  ],
   ['blanks outside the marks', styled({ text: 'Hello ', ...bold }, { text: 'world' }), '# **Hello** world\n\n'],
+  [
+    'punctuation outside the marks where a letter follows',
+    styled({ text: '(注意)：', ...bold }, { text: '内容 ' }, { text: '「a」', ...bold }, { text: 'b' }),
+    '# **(注意)**：内容 **「a**」b\n\n',
+  ],
+  [
+    'no asterisks between other marks and text',
+    styled({ text: 'a', ...bold, ...underlined }, { text: 'b' }, { text: 'c', ...bold, ...struck }),
+    '# <u>**a**</u>b~~c~~\n\n',
+  ],
+  ['a new title without the runs of the old one', topic('new', { attributedTitle: [{ text: 'old' }] }), '# new\n\n'],
   [
     'equal neighbours as one',
     styled({ text: 'a', ...bold }, { text: 'b', ...bold, ...{ 'fo:color': '#f00' } }),
     '# **ab**\n\n',
   ],
-  [
-    'bold outermost',
-    styled({ text: 'a', ...bold, ...{ 'fo:font-style': 'italic', 'fo:text-decoration': 'line-through' } }),
-    '# ***~~a~~***\n\n',
-  ],
+  ['bold outermost', styled({ text: 'a', ...bold, ...struck, ...{ 'fo:font-style': 'italic' } }), '# ***~~a~~***\n\n'],
 ])('writes %s', async (_, root, expected) => {
   expect(exportMarkdown(await sheetOf(root))).toBe(expected)
 })

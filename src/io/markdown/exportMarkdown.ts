@@ -86,9 +86,9 @@ class MarkdownExportConverter {
     let body = traverseTopicTitle(topic) || '(empty)'
     if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
     const link = href && (isWebAddress(href) || isFileURL(href) ? href : this.addAsset(href))
-    if (link) body = `[${body}](${withoutBlanks(link)})`
+    if (link) body = `[${body}](${destinationOf(link)})`
     const image = imageSource && (isWebAddress(imageSource) ? imageSource : this.addAsset(imageSource))
-    if (image) body += `\n\n![image](${withoutBlanks(image)})`
+    if (image) body += `\n\n![image](${destinationOf(image)})`
     if (position && topic.topicType === 'detached') {
       body += `\n${commentOf(CommentStart.Position, roundedJSON({ x: position.x, y: position.y }))}`
     }
@@ -127,8 +127,20 @@ function withPrefixes(lines: string, firstPrefix: string, continuationPrefix: st
   return `${firstPrefix}${lines.slice(0, -1).replaceAll('\n', `\n${continuationPrefix}`)}\n`
 }
 
-/** To Markdown, an address with a blank is no link but text. */
-const withoutBlanks = (address: string) => address.trim().replace(/\s/g, blank => encodeURIComponent(blank))
+/** To Markdown, an address with a blank is no link but text, and an unpaired parenthesis ends it. */
+function destinationOf(address: string): string {
+  const escaped = address
+    .trim()
+    .replace(/\s/g, blank => encodeURIComponent(blank))
+    // A backslash stays one only where nothing follows that it could escape.
+    .replace(/\\(?=[!-/:-@[-`{-~]|$)/g, '\\\\')
+  let openCount = 0
+  for (const [parenthesis] of escaped.matchAll(/[()]/g)) {
+    openCount += parenthesis === '(' ? 1 : -1
+    if (openCount < 0) break
+  }
+  return openCount === 0 ? escaped : escaped.replace(/[()]/g, '\\$&')
+}
 
 const isWebAddress = (address: string) => address.startsWith('http')
 

@@ -62,7 +62,8 @@ export const pasteStrategyForTextOntoImages: PasteStrategyChooser = paste => {
   if (title === undefined) return null
   return (
     typing(paste, [{ text: title }]) ?? {
-      mutate: ({ ownerSheet, id }) => updateTopics(ownerSheet, [id], { title, titleUnedited: null }),
+      mutate: ({ ownerSheet, id }) =>
+        updateTopics(ownerSheet, [id], { title, attributedTitle: null, titleUnedited: null }),
     }
   )
 }
