@@ -47,7 +47,6 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   const { sheetElement, contentLayer, viewport, $shownMetrics } = stage
   const previews = makeSheetPreviews(state.$sheet)
   const figureArrival = makeFigureArrival<SheetFigure>({
-    hasDrawn: (): boolean => progress.isInited(),
     isAwaited: () => doesTypingAwaitLayout(state),
     publish(figure) {
       $sheetFigure.next(figure)

@@ -12,7 +12,6 @@ function showFigures(arrivals: readonly (readonly [time: number, pendingTasks: n
     shown.push(`${way} ${figure.pendingTasks} at ${Date.now() - start}`)
   }
   const arrival = makeFigureArrival({
-    hasDrawn: () => shown.length > 0,
     publish: note('publish'),
     preview: note('preview'),
   })
@@ -20,7 +19,7 @@ function showFigures(arrivals: readonly (readonly [time: number, pendingTasks: n
     vi.advanceTimersByTime(start + time - Date.now())
     arrival.arrive({ pendingTasks })
   }
-  vi.advanceTimersByTime(1000)
+  vi.advanceTimersByTime(5000)
   return shown
 }
 
@@ -36,6 +35,15 @@ describe('the arrival of figures', () => {
         [400, 0],
       ],
       ['preview 4 at 200', 'publish 1 at 350', 'publish 0 at 400'],
+    ],
+    [
+      'also a figure whose loads never end, once nothing has happened for a while',
+      [
+        [0, 5],
+        [1000, 4],
+        [2500, 3],
+      ],
+      ['preview 5 at 200', 'preview 4 at 1000', 'publish 4 at 2250', 'publish 3 at 2550'],
     ],
     [
       'no preview after a published figure',

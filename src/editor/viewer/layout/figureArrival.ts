@@ -9,6 +9,8 @@ const previewThreshold = 2
 /** In milliseconds. */
 const previewInterval = 200
 const publishingDelay = 50
+/** Loads that have told nothing for so long may never end, and until a figure is published nobody can edit the map. */
+const openingPatience = previewInterval + 1000
 
 export type FigureArrival<Figure> = {
   /** To be told every figure that the layout makes. */
@@ -25,20 +27,19 @@ export type FigureArrival<Figure> = {
  * figures that still wait for something are published at a slower pace than complete ones, which are published at once.
  */
 export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks'>>({
-  hasDrawn,
   isAwaited,
   publish,
   preview,
 }: {
-  hasDrawn(): boolean
   /** Whether the person can't go on without the next figure, however incomplete it is. */
   isAwaited?(): boolean
   publish(figure: Figure): void
   preview(figure: Figure): void
 }): FigureArrival<Figure> {
   let isAllLoaded = false
-  let openingLoads = 0
+  let isOpening = true
   let cancelPublishing: CancelFunction = () => {}
+  let cancelOpening: CancelFunction = () => {}
   const sendPreview = throttle(preview, previewInterval)
   const publishLater = delayedRunner(globalThis, publishingDelay)
   const observe = delayedSheetFigureObserver(publish, callback => {
@@ -46,20 +47,21 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
     return cancelPublishing
   })
 
+  function show(figure: Figure): void {
+    isOpening = false
+    // For good: no preview may cover a figure that was published.
+    sendPreview.cancel()
+    isAllLoaded = figure.pendingTasks === 0
+    observe(figure, isAwaited?.())
+  }
+
   return {
     arrive(figure) {
-      const { pendingTasks } = figure
-      if (!hasDrawn() && openingLoads === 0) openingLoads = pendingTasks
-      if (openingLoads > previewThreshold && pendingTasks > previewThreshold) {
-        openingLoads = pendingTasks
+      cancelOpening()
+      if (isOpening && figure.pendingTasks > previewThreshold) {
         sendPreview(figure)
-        return
-      }
-      openingLoads = 0
-      // For good: no preview may cover a figure that was published.
-      sendPreview.cancel()
-      isAllLoaded = pendingTasks === 0
-      observe(figure, isAwaited?.())
+        cancelOpening = publishLater(() => show(figure), openingPatience)
+      } else show(figure)
     },
     isAllLoaded: () => isAllLoaded,
     expectAnother() {
@@ -67,6 +69,7 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
     },
     dispose() {
       sendPreview.cancel()
+      cancelOpening()
       cancelPublishing()
     },
   }
