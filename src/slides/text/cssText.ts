@@ -1,3 +1,4 @@
+import { runsToTheLeft } from '../../toolkit/text/lineStart'
 import { drawnTextOf } from '../../toolkit/text/textSpan'
 import type { TextAlignment, TextBox } from '../records/box'
 
@@ -34,6 +35,10 @@ export function appendTextWithLineBreaks(element: Element, text: string): void {
     .split(/\r\n|\r|\n/)
     .entries()) {
     if (index > 0) element.append(element.ownerDocument.createElement('br'))
-    element.append(line)
+    // The line goes by its own direction, and the block by the page's, which keeps the first word beside its markers.
+    element.append(runsToTheLeft(line) ? `\u2068${line}\u2069` : line)
   }
 }
+
+/** The marks around a line with a direction of its own. They have no width. */
+export const isolatingMark = /[\u2068\u2069]/

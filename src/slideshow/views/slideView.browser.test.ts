@@ -57,6 +57,22 @@ it('glides only what changes, and back to the own transform of a box when its st
   expect(getComputedStyle(view.boxViews[0]!.el).transform).toBe(own)
 })
 
+it('writes each line in the order of its own letters, and leaves the room for markers at its left', () => {
+  const boxes = [
+    boxOf('text', 'title', [0, 0, 800, 60], { text: 'Up\nשלום one.', textIndent: '90px', textAlignment: 'leading' }),
+  ]
+  const text = show(boxes).el.querySelector('br')!.nextSibling!
+  const placeOf = (letter: string) => {
+    const range = document.createRange()
+    range.setStart(text, text.nodeValue!.indexOf(letter))
+    range.setEnd(text, range.startOffset + 1)
+    return range.getBoundingClientRect().left
+  }
+  const order = [...'.one'].map(placeOf)
+  expect(order).toEqual([...order].sort((a, b) => a - b))
+  expect(placeOf('ש')).toBeGreaterThan(placeOf('e'))
+})
+
 it("keeps the dots of a centred note's list beside its texts", () => {
   const html = '<div>One long line over the list</div><ul><li>a</li></ul>'
   const { el } = show([boxOf('text', 'note', [0, 0, 800, 90], { html, textAlignment: 'center' })])

@@ -1,9 +1,15 @@
 import { TextAlignment } from './textEnums'
 
-const firstLetterRunsToTheLeft =
-  /^\P{L}*(?=[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}\p{Script=Adlam}])\p{L}/u
+const letterToTheLeft =
+  /(?=[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}\p{Script=Adlam}])\p{L}/u
 
 /** The side at which the lines of a text begin, which its first letter decides. */
 export function lineStartOf(text: string): TextAlignment {
-  return firstLetterRunsToTheLeft.test(text) ? TextAlignment.Right : TextAlignment.Left
+  const firstLetter = /\p{L}/u.exec(text)?.[0] ?? ''
+  return runsToTheLeft(firstLetter) ? TextAlignment.Right : TextAlignment.Left
+}
+
+/** Whether any of the text is written from right to left. */
+export function runsToTheLeft(text: string): boolean {
+  return letterToTheLeft.test(text)
 }

@@ -59,13 +59,14 @@ export function playTextMorphs(
 }
 
 function makeSpanElement({ range, style, x, y, lineHeight, kerning }: MorphUnitState, info: TextLayoutInfo) {
-  const { font, background, color, letterSpacing, textShadow } = style
+  const { direction, font, background, color, letterSpacing, textShadow } = style
   return makeElement(
     'span',
     {
       position: 'absolute',
       left: toPx(x),
       top: toPx(y),
+      direction,
       font,
       background,
       color,

@@ -1,4 +1,7 @@
+import { isolatingMark } from '../../../slides/text/cssText'
 import { bottomOf, isRectInside, type Rect, rightOf } from '../../../toolkit/geometry/rect'
+import { lineStartOf } from '../../../toolkit/text/lineStart'
+import { TextAlignment } from '../../../toolkit/text/textEnums'
 import { type IndexRange, indexRange, rangesOfIndexes } from './indexRange'
 
 /** One side of a morph, laid out in the page. */
@@ -12,8 +15,9 @@ export interface TextEndpoint {
   readonly opacity: number
 }
 
-/** Computed styles of the element that holds a text node. */
+/** Computed styles of the element that holds a text node, and the direction in which its line is read. */
 export interface TextNodeStyle {
+  readonly direction: 'ltr' | 'rtl'
   readonly background: string
   readonly color: string
   readonly font: string
@@ -67,19 +71,23 @@ function measureCharacters(textEl: Element, origin: DOMRect) {
   const range = document.createRange()
 
   const handleText = (node: Text, holder: Element) => {
-    const contentRange = indexRange(content.length, content.length + node.length - 1)
-    nodeInfos.push({ contentRange, style: textNodeStyleOf(holder) })
-    content += node.data
+    const start = content.length
     let offset = 0
     for (const character of node.data) {
       range.setStart(node, offset)
       offset += character.length
       range.setEnd(node, offset)
+      // A piece of the line is given its direction by its style.
+      if (isolatingMark.test(character)) continue
+      content += character
       const { x, y, width, height } =
         [...range.getClientRects()].find(rect => rect.width > 0 && rect.height > 0) ?? range.getBoundingClientRect()
       const rect = { x: x - origin.x, y: y - origin.y, width, height }
       for (let half = 0; half < character.length; half++) charRects.push(rect)
     }
+    const direction = lineStartOf(node.data) === TextAlignment.Right ? 'rtl' : 'ltr'
+    const contentRange = indexRange(start, content.length - 1)
+    nodeInfos.push({ contentRange, style: { ...textNodeStyleOf(holder), direction } })
   }
   const handleElement = (element: Element) => {
     for (const child of element.childNodes) {
@@ -93,7 +101,7 @@ function measureCharacters(textEl: Element, origin: DOMRect) {
   return { content, charRects, nodeInfos, lineBreaks }
 }
 
-function textNodeStyleOf(element: Element): TextNodeStyle {
+function textNodeStyleOf(element: Element): Omit<TextNodeStyle, 'direction'> {
   const style = getComputedStyle(element)
   const { backgroundColor, color, opacity, writingMode, letterSpacing, textShadow } = style
   // Not every browser computes the shorthand.
@@ -124,7 +132,7 @@ function computeValidRanges(charRects: readonly Rect[], clip: Rect) {
   }
 }
 
-/** The characters of a node that begin a new line or column. */
+/** The characters of a node that don't stand beside the one before: at a new line or column, or another direction. */
 function findWrapIndices({ contentRange, style }: TextNodeInfo, charRects: readonly Rect[]): number[] {
   const [position, extent] = style.writingMode.startsWith('vertical')
     ? (['x', 'width'] as const)
@@ -132,7 +140,12 @@ function findWrapIndices({ contentRange, style }: TextNodeInfo, charRects: reado
   const indices: number[] = []
   for (let index = contentRange.start + 1; index <= contentRange.end; index++) {
     const [previous, rect] = [charRects[index - 1]!, charRects[index]!]
-    if (Math.abs(rect[position] - previous[position]) > previous[extent] / 2) indices.push(index)
+    const isWrapped = Math.abs(rect[position] - previous[position]) > previous[extent] / 2
+    if (isWrapped || areApart(previous, rect)) indices.push(index)
   }
   return indices
+}
+
+function areApart(a: Rect, b: Rect): boolean {
+  return Math.max(a.x, b.x) - Math.min(rightOf(a), rightOf(b)) > 1
 }

@@ -56,34 +56,38 @@ describe('a transition', () => {
   }
   const near = (values: number[]) => values.map(value => expect.closeTo(value, -0.5))
 
-  it('hands words and pictures to stand-ins that leave from and arrive at their very places', async () => {
+  it.each([
+    ['Tides move 😀 the sea', 'Moons move 😀 the sea', 'sea'],
+    ['שלום move 😀 the sea.', 'להתראות move 😀 the sea.', 'sea'],
+  ])('hands words and pictures to stand-ins that leave from and arrive at their very places: %s', async (...texts) => {
+    const [oldText, newText, word] = texts
     const source = slideOf([
-      title([100, 100, 900, 60], 'Tides move 😀 the sea', '30px'),
+      title([100, 100, 900, 60], oldText, '30px'),
       boxOf('image', 'photo', [0, 0, 40, 30], { imageSource: PICTURE }),
     ])
     const target = slideOf([
-      title([600, 400, 400, 400], 'Moons move 😀 the sea', '80px'),
+      title([600, 400, 400, 400], newText, '80px'),
       boxOf('image', 'photo', [900, 50, 400, 300], { imageSource: PICTURE }),
     ])
     const { view, elementOf, placeOf } = present(source)
     const transition = transitionOf(source, target, { effect: 'magicMove', duration: 400 })
-    const [start, elementCount] = [wordPlace(elementOf('title'), 'sea'), document.querySelectorAll('*').length]
+    const [start, elementCount] = [wordPlace(elementOf('title'), word), document.querySelectorAll('*').length]
     await view.preloadTransition(transition)
     const staged = new Promise(resolve => new MutationObserver(resolve).observe(view.contentEl, { childList: true }))
     const playing = view.performTransition(transition)
     await staged
     const overlay = view.contentEl.lastElementChild as HTMLElement
-    const [leaving, arriving] = [...overlay.querySelectorAll('span')].filter(span => span.textContent?.includes('sea'))
+    const [leaving, arriving] = [...overlay.querySelectorAll('span')].filter(span => span.textContent?.includes(word))
     expect(getComputedStyle(elementOf('title')).visibility).toBe('hidden')
     await playing
 
     expect(document.querySelectorAll('*')).toHaveLength(elementCount)
     view.contentEl.append(overlay)
-    expect(wordPlace(arriving!, 'sea')).toEqual(near(wordPlace(elementOf('title'), 'sea')))
+    expect(wordPlace(arriving!, word)).toEqual(near(wordPlace(elementOf('title'), word)))
     expect([leaving!.style.opacity, arriving!.style.opacity]).toEqual(['0', '1'])
     expect(placeOf(overlay.querySelector('img')!)).toEqual([900, 50, 400, 300])
     leaving!.style.transform = ''
-    expect(wordPlace(leaving!, 'sea')).toEqual(near(start))
+    expect(wordPlace(leaving!, word)).toEqual(near(start))
   })
 
   it('draws no flower when it is to take no time', async () => {
