@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
-import { contrastRatioBetween } from '../../toolkit/color/colorMath'
+import { blendColors, contrastRatioBetween } from '../../toolkit/color/colorMath'
+import { blackColor, white } from '../../toolkit/color/rgba'
 import { slideAppearanceIds } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import { SLIDE_LAYOUT_VARIANTS } from '../layouts/slideLayouts'
 import { themes } from '../layouts/slides.fixture'
@@ -53,8 +54,12 @@ describe.each(slideAppearanceIds)('%s', appearanceId => {
     ...(rule.fitInPageTopicAddedBackgroundShapeTemplates ?? []),
   ])
 
-  it('sets titles and subtopics with a contrast of 4.5 against every background, brick and filled shape', () => {
+  it('sets titles and subtopics with a contrast of 4.5 against every background, brick, filled shape and photo', () => {
+    const behindText = { type: 'topic', layout: 'image-topic-slide', imagePlacement: 'full' } as const
+    const { opacity } = matchBoxStyles(theme, { contentType: 'image', roles: ['primaryImage'] }, behindText)
+    const { backgroundColor } = theme.slideStyles.slide
     const grounds = [
+      ...[blackColor(), white()].map(photo => blendColors({ ...photo, a: opacity ?? 1 }, backgroundColor)),
       ...rules.map(rule => rule.backgroundColor),
       ...rules
         .flatMap(rule => rule.backgroundColorBricks ?? [])

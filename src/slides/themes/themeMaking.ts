@@ -131,10 +131,15 @@ export function withRules(rules: BoxRules, ...differences: readonly BoxRules[]):
   return merged
 }
 
+/** A picture that fills the slide steps back behind its text. */
+export function dimmedPicture(opacity: number): BoxRules {
+  return { 'slide.image-placement-full box.primaryImage': { opacity } }
+}
+
 /** Subtopics a step lighter than their parent, no word that runs off, and pictures that step back behind text. */
 export const CALM_RULES: BoxRules = {
   [TEXT_OVER_PICTURE]: { textShadow: 'none' },
-  'slide.image-placement-full box.primaryImage': { opacity: 0.35 },
+  ...dimmedPicture(0.35),
   'box.text.title': { overflowWrap: 'break-word' },
   'box.text.subtopic': { overflowWrap: 'break-word', fontWeight: 'normal' },
   'box.text.header': { fontWeight: 'normal', opacity: 0.7 },
@@ -144,9 +149,12 @@ export const CALM_RULES: BoxRules = {
   'slide.layout-lyric-list box.text.subtopic': { fontWeight: 'bold' },
 }
 
-/** Slide rules: decoration would show through a picture that fills the slide and is translucent. */
-export const NOTHING_BEHIND_PICTURES: Readonly<Record<string, SlideStyleValues>> = {
+/** Slide rules, to come last: decoration would show through a picture that fills the slide and is translucent. */
+export const NOTHING_BEHIND_DIMMED_PICTURE: Readonly<Record<string, SlideStyleValues>> = {
   'slide.image-placement-full': { backgroundShapeTemplates: [] },
+}
+export const NOTHING_BEHIND_PICTURES: Readonly<Record<string, SlideStyleValues>> = {
+  ...NOTHING_BEHIND_DIMMED_PICTURE,
   'slide.layout-imageable-list-slide': { backgroundShapeTemplates: [] },
 }
 

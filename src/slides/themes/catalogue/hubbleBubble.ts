@@ -11,7 +11,9 @@ import {
   COMMON_SLIDE_VALUES,
   commonBoxRules,
   dimensionOf,
+  dimmedPicture,
   forBranchTopics,
+  NOTHING_BEHIND_DIMMED_PICTURE,
   on,
   withRules,
 } from '../themeMaking'
@@ -83,6 +85,7 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
         ),
         ...placed(NOTE_SPOTS),
       },
+      ...NOTHING_BEHIND_DIMMED_PICTURE,
     },
     boxStyles: withRules(
       commonBoxRules({ ink: INK, fonts: ['LumenhandRounded', 'Yuanti SC', 'sans-serif'], weight: 'bold' }),
@@ -95,6 +98,7 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
         'slide.list.level-centralTopic box.subtopic': fat,
         'slide.topic.level-mainTopic box.title': fat,
         'slide.list.level-mainTopic box.title': fat,
+        ...dimmedPicture(0.25),
       },
     ),
     dimension: dimensionOf(

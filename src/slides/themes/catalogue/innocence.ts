@@ -7,7 +7,9 @@ import {
   COMMON_SLIDE_VALUES,
   commonBoxRules,
   dimensionOf,
+  dimmedPicture,
   forBranchTopics,
+  NOTHING_BEHIND_DIMMED_PICTURE,
   on,
   withRules,
 } from '../themeMaking'
@@ -47,9 +49,11 @@ export function makeInnocenceTheme(random: () => number): SlideTheme {
       'slide.epilogue': cover,
       'slide.list.level-centralTopic': { backgroundShapeTemplates: gardenAt('list') },
       ...forBranchTopics({ 'slide.topic': placed(TOPIC_SPOTS), 'slide.list': placed(LIST_SPOTS) }),
+      ...NOTHING_BEHIND_DIMMED_PICTURE,
     },
     boxStyles: withRules(commonBoxRules({ ink: INK, fonts: ['Lumenhand semi-serif', 'sans-serif'], weight: 'bold' }), {
       [on('brace-list', 'curlyBrace')]: { lineWidth: 21 },
+      ...dimmedPicture(0.35),
     }),
     dimension: dimensionOf(
       {

@@ -9,7 +9,9 @@ import {
   COMMON_SLIDE_VALUES,
   commonBoxRules,
   dimensionOf,
+  dimmedPicture,
   forBranchTopics,
+  NOTHING_BEHIND_DIMMED_PICTURE,
   on,
   withRules,
 } from '../themeMaking'
@@ -63,6 +65,7 @@ export function makeShapeForYouTheme(): SlideTheme {
         'slide.list.layout-timeline': aroundTitle,
         'slide.list.layout-fishbone': aroundTitle,
       }),
+      ...NOTHING_BEHIND_DIMMED_PICTURE,
     },
     boxStyles: withRules(
       commonBoxRules({ ink: INK, fonts: ['TenorSans', 'Songti SC', 'sans-serif'], weight: 'normal' }),
@@ -70,6 +73,7 @@ export function makeShapeForYouTheme(): SlideTheme {
         [on('brace-list', 'indicator')]: { ...indicator, lineWidth: 6 },
         [on('tree-chart', 'treeBranch')]: { lineCap: 'square' },
         [on('tree-chart', 'indicator')]: { ...indicator, lineWidth: 8, lineJoin: 'round' },
+        ...dimmedPicture(0.35),
       },
     ),
     dimension: dimensionOf(
