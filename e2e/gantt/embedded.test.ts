@@ -148,6 +148,23 @@ test('clicks select, extend and edit; zooming keeps the time under the pointer',
   expect(await heard('onZoomChange')).toEqual([59, 65, 100, 1, 20])
 })
 
+test('with Ctrl, a click that slips selects its task, and one quick drag over all selected names deselects them', async () => {
+  const { mouse, keyboard } = host.page
+  await openChart(host, many)
+  await keyboard.down('Control')
+  await chart.drag(chart.cell('t1', 'name'), 0.5, 8)
+  await poll(chart.selectedRows).toEqual(['t1'])
+  await chart.drag(chart.cell('t2', 'name'), 0.5, 8, 44)
+  await poll(chart.selectedRows).toEqual(['t1', 't2', 't3'])
+  const { x, y } = await chart.boxOf(chart.cell('t1', 'name'))
+  await mouse.move(x + 50, y + 22)
+  await mouse.down()
+  await mouse.move(x + 50, y + 110)
+  await mouse.up()
+  await keyboard.up('Control')
+  await poll(chart.selectedRows).toEqual([])
+})
+
 test('with hours a start is picked with its time of day, in a picker that stays inside a low chart', async () => {
   const { page } = host
   await openChart(host, [task('a', 298, 2)], { supportHour: true })

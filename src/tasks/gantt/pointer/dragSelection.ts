@@ -25,7 +25,8 @@ interface Drag {
   readonly base: ReadonlySet<string>
   readonly candidates: readonly Element[]
   band: DOMRect | null
-  reported: ReadonlySet<string>
+  /** Null until there was a first report, which may be of an empty set. */
+  reported: ReadonlySet<string> | null
 }
 
 /** Selects the elements that a rubber band touches, which begins on one of them. With Ctrl or Meta it flips them. */
@@ -44,7 +45,7 @@ export function useDragSelection(options: DragSelectionOptions): Stop {
       base: new Set(hasCommandKey(event) ? options.getSelectedIdsBeforeDrag() : []),
       candidates: [...container.querySelectorAll(selector)],
       band: null,
-      reported: new Set(),
+      reported: null,
     }
     event.preventDefault()
     event.stopPropagation()
@@ -72,7 +73,7 @@ export function useDragSelection(options: DragSelectionOptions): Stop {
     for (const id of new Set([...touched.map(each => each.getAttribute(idAttribute)), startId])) {
       if (id && !selected.delete(id)) selected.add(id)
     }
-    if (areSetsEqual(selected, drag.reported)) return
+    if (drag.reported && areSetsEqual(selected, drag.reported)) return
     drag.reported = selected
     onSelect([...selected])
   }

@@ -18,7 +18,10 @@ export function listenForSelection(container: HTMLElement, { inputs, store, plan
       container,
       selectors: [bars, names],
       onNormalSelect: (id, query) => select([id], query),
-      onToggleSelect: (id, query) => select(toggled(store.selectedTaskIds, id), query),
+      onToggleSelect(id, query) {
+        // The release of a rubber band over a single name is a click on it too, and would take it back.
+        if (!store.isDraggingSelection) select(toggled(store.selectedTaskIds, id), query)
+      },
       onRangeSelect: (anchorId, id, query) => select(idsBetween(plan.rows, anchorId, id), query),
       onDoubleSelect(id, query) {
         select([id], query)
