@@ -204,6 +204,21 @@ describe('edits', () => {
     expect(page.editor().getCurrentSheetStateValue().selection).toEqual({ kind: 'topics', topics: ['root of A'] })
   })
 
+  test('of a slider are taken back with the view that it was moved in', async () => {
+    const page = await openDocument('A', 'B')
+    page.command('SwitchSheet', { id: idOf('B') })
+    const { $selection } = page.editor().getCurrentSheetState()
+    $selection.next({ kind: 'topics', topics: ['root of B'] })
+    page.command('StartContiguousEditing', { type: 'slider' })
+    for (const title of ['one', 'two']) page.editRootOf('B', title, ['root of B'])
+    page.command('FinishContiguousEditing', { type: 'slider' })
+    $selection.next(null)
+    page.command('Undo')
+    await page.wait(10)
+    expect([page.rootTitleOf('B'), page.shownSheet()]).toEqual(['B', 'B'])
+    expect($selection.value).toEqual({ kind: 'topics', topics: ['root of B'] })
+  })
+
   test('are steps in a new document, whatever was being changed in the one before', async () => {
     const page = await openDocument('A')
     page.command('StartContiguousEditing', { type: 'slider' })

@@ -104,7 +104,7 @@ describe('contiguous editing', () => {
     $contiguousEditSession.next(null)
     $contiguousEditSession.next('slider')
     $contiguousEditSession.next(null)
-    expect(events).toEqual(['willChange', 'didChange', 'didChange'])
+    expect(events).toEqual(['willChange', 'didChange', 'willChange', 'didChange'])
     expect(walkThroughHistory()).toBe('a start | a d')
   })
 

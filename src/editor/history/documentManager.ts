@@ -56,12 +56,20 @@ export function makeDocumentManager(
   let openStep: ReturnType<typeof setTimeout> | null = null
   let timeOfLastChange = 0
   let isSquashing = false
+  let isSquashedStepOpen = false
   let isDisabled = false
   let skips = 0
 
   function record(changed: Document): void {
     // Undo and redo bring back the document of an entry that is current already.
-    if (isSquashing || changed === $historyHead.value.value) return
+    if (changed === $historyHead.value.value) return
+    if (isSquashing) {
+      if (isSquashedStepOpen) return
+      closeStep()
+      isSquashedStepOpen = true
+      $undoEvent.next('willChange')
+      return
+    }
     if (isDisabled || skips > 0) {
       replaceHead(changed)
       return
@@ -97,9 +105,8 @@ export function makeDocumentManager(
 
   function stopSquashing(): void {
     const hasChanges = hasSquashedChanges()
-    isSquashing = false
+    isSquashing = isSquashedStepOpen = false
     if (!hasChanges) return
-    closeStep()
     appendStep($doc.value)
     $undoEvent.next('didChange')
   }
