@@ -193,6 +193,17 @@ test('a double click opens the picker of a selected cell; one in the picker does
   expect(await heard('onTaskEdit')).toEqual(['b'])
 })
 
+test('in a narrow chart the handle of the grid follows the pointer', async () => {
+  const { page } = host
+  await openChart(host, [task('a', 298, 2)])
+  await page.locator('#chart').evaluate(element => element.style.setProperty('width', '700px'))
+  const gridWidth = async () => (await chart.boxOf(page.locator('.gantt-grid'))).width
+  await poll(gridWidth).toBe(344)
+  await chart.drag(page.locator('.gantt-resizer'), 0.5, -50)
+  // Pointers know halves of a pixel, and mice don't.
+  await poll(async () => Math.abs((await gridWidth()) - 294)).toBeLessThan(1)
+})
+
 test('after a fold that leaves nothing to scroll, the first row is in reach', async () => {
   const { page } = host
   await openChart(host, [...many.slice(0, 8), { id: 'phase', children: many.slice(8, 30) }])

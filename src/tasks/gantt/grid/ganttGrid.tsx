@@ -46,7 +46,7 @@ export function GanttGrid(props: GridProps) {
       <div class="gantt-grid-body" style={{ height: px(viewportHeightOf(store)) }}>
         <Rows {...props} />
       </div>
-      <Resizer width={store.gridWidth} minWidth={MIN_WIDTH} maxWidth={maxWidth} onChange={store.setGridWidth} />
+      <Resizer width={width} minWidth={MIN_WIDTH} maxWidth={maxWidth} onChange={store.setGridWidth} />
     </div>
   )
 }
