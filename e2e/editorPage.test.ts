@@ -54,6 +54,14 @@ test('the page global `crumb` is the editor of the map that is shown', async () 
   await expect.poll(rootTitle).toBe('Central Topic')
 })
 
+test.each(['editor', 'presentation', 'note', 'equation'])(
+  'the document of the page "%s" has the language that its address names',
+  async name => {
+    await host.page.goto(`${host.url}${name}.html?lang=zh-TW`)
+    await expect.poll(() => host.page.getAttribute('html', 'lang')).toBe('zh-TW')
+  },
+)
+
 test('a map whose layout fails keeps no host waiting, and is drawn after its next change', async () => {
   // No map is known to do this: here the platform refuses to compare the labels.
   await host.editor().evaluate(() => {

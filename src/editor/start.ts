@@ -1,5 +1,5 @@
 import { getTemplatesI18nDictionary } from '../themes/templates/templateTexts'
-import { fernwingLang, Language } from '../themes/texts/languages'
+import { fernwingLang, Language, setLanguageOfDocument } from '../themes/texts/languages'
 import { makeViewerStringTranslator } from '../themes/texts/translators'
 import { type Rect, rectOf } from '../toolkit/geometry/rect'
 import { roundRect } from '../toolkit/geometry/rounding'
@@ -25,6 +25,7 @@ declare global {
 
 window.addEventListener('error', event => console.error(event.message))
 console.log('Creating crumb...')
+setLanguageOfDocument()
 declarePageFonts(document)
 preloadDefaultFonts()
 window.toReedchime = makeHostEntry({

@@ -42,8 +42,17 @@ const languagesByCode: ReadonlyMap<string, Language> = new Map([
 
 /** The language that the host names in the page's address; English without a page, and for any other name. */
 export function parseLangFromLocation(): Language {
+  return languagesByCode.get(languageCodeOfPage()) ?? Language.EN_US
+}
+
+/** People's own texts are drawn in its letter forms, also in a language that the page itself has no texts in. */
+export function setLanguageOfDocument(): void {
+  document.documentElement.lang = languageCodeOfPage()
+}
+
+function languageCodeOfPage(): string {
   const address = typeof location === 'undefined' ? '' : location.search
-  return languagesByCode.get(new URLSearchParams(address).get('lang') ?? 'en') ?? Language.EN_US
+  return new URLSearchParams(address).get('lang') ?? 'en'
 }
 
 /** A page keeps one language for its whole life. */

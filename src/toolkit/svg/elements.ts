@@ -7,6 +7,7 @@ import { safeLinkTarget } from './safeLink'
 export const SVGNamespace = 'http://www.w3.org/2000/svg'
 export const XHTMLNamespace = 'http://www.w3.org/1999/xhtml'
 export const XLinkNamespace = 'http://www.w3.org/1999/xlink'
+export const XMLNamespace = 'http://www.w3.org/XML/1998/namespace'
 
 /** What drawing code creates nodes with: a document, or a stand-in that keeps account of the new nodes. */
 export type NodeFactory = {

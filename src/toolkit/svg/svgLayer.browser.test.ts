@@ -307,6 +307,15 @@ describe('a preview', () => {
     expect(parsed.querySelector('a')?.getAttribute('rel')).toBe('noopener')
   })
 
+  it('takes the language of the page along', () => {
+    const { documentElement } = document
+    const former = documentElement.lang
+    documentElement.lang = 'zh-TW'
+    const markup = new XMLSerializer().serializeToString(makePreviewSVG(text('t', 'x'), document))
+    documentElement.lang = former
+    expect(markup).toContain('xml:lang="zh-TW"')
+  })
+
   it('makes no link of a target that runs or carries content', () => {
     const hrefs = ['javascript:alert(1)', ' JAVA\nscript:alert(1)', 'data:text/html,x', '\u0001blob:x', 'vbscript:x']
     for (const href of hrefs) {

@@ -1,6 +1,6 @@
 import type { ViewPatch, ViewRecord } from '../view/viewRecord'
 import type { ViewportMetrics } from '../viewport/viewportMetrics'
-import { SVGNamespace } from './elements'
+import { SVGNamespace, XMLNamespace } from './elements'
 import { type FrameRequest, makeAnimationController, makeTransitionPhaseReconciler } from './opacityAnimation'
 import { applyViewPatches, elementOfView, renderViewsIntoElement, wasCreatedFor } from './viewRendering'
 import { withoutControlCharacters } from './xmlText'
@@ -131,6 +131,9 @@ export function makePreviewSVG(view: ViewRecord, document: Document, options: Pr
   element.setAttribute('viewBox', `0 0 ${width} ${height}`)
   element.setAttribute('width', String(width))
   element.setAttribute('height', String(height))
+  // Chinese and Japanese letter forms differ, and the SVG leaves the page that says which to use.
+  const language = document.documentElement.lang
+  if (language) element.setAttributeNS(XMLNamespace, 'xml:lang', language)
   const root = document.createElementNS(SVGNamespace, 'g')
   element.append(root)
   renderViewsIntoElement(root, [view], { idPrefix, rendersHyperlinks })
