@@ -33,7 +33,7 @@ test('a note that is written in the panel belongs to its topic, and is the same 
   await note.locator('ul a[href="http://b.org"]').waitFor()
   await expect.poll(() => shownCount(icon)).toBe(1)
   const written = await note.innerHTML()
-  expect(written).toMatch(/<strong>Buy<\/strong> at .*"http:\/\/a.org".*<ol start="3">.*bread/)
+  expect(written).toMatch(/<strong>Buy<\/strong> at .*"http:\/\/a.org".*<ol start="3"[^>]*>.*bread/)
 
   await host.send('SelectTopic', { id: 'plain-5' })
   await expect.poll(() => note.textContent()).toBe('')

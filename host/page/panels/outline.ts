@@ -12,11 +12,14 @@ export function offerOutline({ editor, menus }: Host): void {
 
   function rowOf({ id, title, level, numberingText, isFolded, task }: OutlineNode): HTMLElement {
     const box = task.taskAppearance && (task.isCompleted ? '☑' : '☐')
-    const text = [box, numberingText, title || '…', isFolded && '▸'].filter(Boolean).join(' ')
-    return button(text, () => editor.send('TapTopicInOutline', { id }), {
+    const row = button('', () => editor.send('TapTopicInOutline', { id }), {
       value: id,
       style: `padding-left: ${9 + 16 * Math.min(level, 12)}px; font-weight: ${level === 0 ? 600 : 400}`,
     })
+    // A title has its own direction, whatever stands around it.
+    const parts = [box, numberingText, element('bdi', { textContent: title || '…' }), isFolded && '▸']
+    row.append(...parts.flatMap(part => (part ? [' ', part] : [])).slice(1))
+    return row
   }
 
   function markSelected(): void {

@@ -1,10 +1,11 @@
 // A map as a Word document: titles become headings and, further down, bullets; labels, picture and notes follow each.
 
-import { Document, ImageRun, type IRunOptions, Packer, Paragraph } from 'docx'
+import { Document, ImageRun, type IRunOptions, Packer, type Paragraph } from 'docx'
 import { SheetView } from '../../../document/views/sheetView'
 import { TopicView } from '../../../document/views/topicView'
 import type { ZoneView } from '../../../document/views/zoneView'
 import { getNumberingTextOfTopic } from '../../../document/vocabulary/numberingText'
+import { fitImageSize } from '../../../toolkit/geometry/imageSize'
 import type { Size } from '../../../toolkit/geometry/size'
 import { nameOfZone, outlineChildrenOf, unseenItemsOf } from '../../archive/floatingTopics'
 import { FORMULA_PLACEHOLDER_SOURCE, texOf } from '../../archive/formulas'
@@ -20,12 +21,13 @@ import {
   type NumberingDefinition,
   type NumberingRequest,
   numberingLevelFor,
+  pictureLimitsAt,
   points,
   TITLE_BULLETS,
   titlePropertiesAt,
   wordDocumentStyles,
 } from './styles'
-import { runOf, type TraversalContext } from './traversalContext'
+import { paragraphOf, runsOf, type TraversalContext } from './traversalContext'
 
 type WordTarget = ExportTarget | readonly SheetView[]
 
@@ -78,23 +80,32 @@ async function traverseZoneItems(zone: ZoneView, seen: Set<string>, context: Tra
 }
 
 function appendZoneTitle(zone: ZoneView, { level, registerParagraph }: TraversalContext): void {
-  registerParagraph(new Paragraph({ ...titlePropertiesAt(level), children: [runOf(nameOfZone(zone))] }))
+  const name = nameOfZone(zone)
+  registerParagraph(paragraphOf(titlePropertiesAt(level), name, isFromRight => runsOf(name, isFromRight)))
 }
 
 const labelStyle: IRunOptions = { size: points(12), shading: { type: 'pct5', color: '000000', fill: 'EBEBEB' } }
 
 /** Those of the topic, and then of all below it but callouts. */
 async function appendParagraphsOfTopic(topic: TopicView, context: TraversalContext): Promise<void> {
-  const appendBlock = (children: readonly (ImageRun | ReturnType<typeof runOf>)[]) =>
-    context.registerParagraph(new Paragraph({ ...blockPropertiesAt(context.level), children }))
+  const appendBlock = (...[text, childrenIn]: [string, Parameters<typeof paragraphOf>[2]]) =>
+    context.registerParagraph(paragraphOf(blockPropertiesAt(context.level), text, childrenIn))
   const { labels, notes } = topic
 
   context.registerParagraph(await titleParagraphOf(topic, context))
-  if (labels.length > 0) appendBlock(labels.flatMap(label => [runOf(', '), runOf(label, labelStyle)]).slice(1))
+  if (labels.length > 0) {
+    appendBlock(labels.join(), isFromRight =>
+      labels.flatMap((label, index) => [
+        ...runsOf(index > 0 ? ', ' : '', isFromRight),
+        ...runsOf(label, isFromRight, labelStyle),
+      ]),
+    )
+  }
   const picture = await pictureOf(topic, context)
-  if (picture) appendBlock([picture])
-  if (notes?.html) traverseHTMLNotes(notes.html, context)
-  else if (notes?.text) appendBlock([runOf(notes.text)])
+  if (picture) appendBlock('', () => [picture])
+  const { html, text } = notes ?? {}
+  if (html) traverseHTMLNotes(html, context)
+  else if (text) appendBlock(text, isFromRight => runsOf(text, isFromRight))
 
   for (const child of [...outlineChildrenOf(topic), ...topic.summaries.map(summary => summary.asTopic())]) {
     await appendParagraphsOfTopic(child, oneLevelDown(context))
@@ -113,11 +124,12 @@ async function titleParagraphOf(topic: TopicView, context: TraversalContext): Pr
     const image = await context.getImageInfo('marker', markerId, side, side)
     if (image) markers.push(imageRunOf(image, { width: side, height: side }))
   }
-  return new Paragraph({
-    ...titlePropertiesAt(level),
-    numbering: reference ? { reference, level } : undefined,
-    children: [...markers, runOf(topic.title ?? '')],
-  })
+  const title = topic.title ?? ''
+  const numbering = reference ? { reference, level } : undefined
+  return paragraphOf({ ...titlePropertiesAt(level), numbering }, title, isFromRight => [
+    ...markers,
+    ...runsOf(title, isFromRight),
+  ])
 }
 
 /** In pixels, for pictures of which neither the map nor the picture tells the size. */
@@ -130,7 +142,7 @@ async function pictureOf(topic: TopicView, context: TraversalContext): Promise<I
     ? await equationImageOf(topic, imageSource, context)
     : await context.getImageInfo('zuq', imageSource, imageWidth, imageHeight)
   const size = { width: imageWidth ?? DEFAULT_PICTURE_SIDE, height: imageHeight ?? DEFAULT_PICTURE_SIDE }
-  return image && imageRunOf(image, image.size ?? size)
+  return image && imageRunOf(image, fittedToPage(image.size ?? size, context.level))
 }
 
 /** Typeset as in the map. The stored picture, which has a frame of white around it, is for what cannot be typeset. */
@@ -141,6 +153,11 @@ async function equationImageOf(topic: TopicView, imageSource: string, context: T
   const typeset = tex && (await getImageInfo('tex', tex, width, height))
   if (typeset || imageSource === FORMULA_PLACEHOLDER_SOURCE) return typeset || null
   return getImageInfo('base64', imageSource, topic.imageWidth, topic.imageHeight)
+}
+
+function fittedToPage({ width, height }: Size, level: number): Size {
+  const scale = fitImageSize(1, width, height, pictureLimitsAt(level))
+  return { width: scale * width, height: scale * height }
 }
 
 const imageTypes = { '.png': 'png', '.jpg': 'jpg', '.gif': 'gif', '.bmp': 'bmp' } as const

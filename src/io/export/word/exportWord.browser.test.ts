@@ -42,6 +42,16 @@ async function exported(root: object) {
     pictureSizes: [...body!.querySelectorAll('extent')].map(extent =>
       ['cx', 'cy'].map(side => Math.round(Number(extent.getAttribute(side)) / 9525)),
     ),
+    /** The texts that are told to read from right to left, for each paragraph that is. */
+    fromRight: paragraphs
+      .filter(paragraph => paragraph.querySelector('bidi'))
+      .map(paragraph =>
+        [...paragraph.querySelectorAll('r')].flatMap(run => (run.querySelector('rtl') ? run.textContent : [])),
+      ),
+    /** Room for the labels of titles, in twentieths of a point. */
+    labelWidths: [...numbering!.querySelectorAll('abstractNum')]
+      .slice(3)
+      .map(list => Number(list.querySelector('ind')?.getAttribute('w:hanging'))),
     media: [...zip].filter(([path]) => path.includes('media/')),
   }
 }
@@ -52,6 +62,23 @@ test('levels are headings and then bullets, however deep; numbers show as in the
   const { lines, styles } = await exported(topic('a', {}, topic('b', numbered(), second)))
   expect(lines).toEqual(['a', '1. b', '1.1. c', 'x, y', 'd', ...[...'efghijkl'].map(title => `• ${title}`)])
   expect(styles.slice(0, 5)).toEqual(['Title', 'Heading1', 'Heading2', 'componentStyle', 'Heading3'])
+})
+
+test('a long number has room before its title', async () => {
+  const third = topic('c', numbered({ tiered: true }))
+  const { labelWidths, lines } = await exported(
+    topic('a', {}, topic('b', numbered(), topic('b', numbered({ tiered: true }), third))),
+  )
+  expect([lines.at(-1), labelWidths]).toEqual(['1.1.1. c', [363, 544, 726]])
+})
+
+test('each paragraph takes its own direction', async () => {
+  const notes = { realHTML: { content: '<div>plain</div><div>עולם <b>Word</b>.</div>' } }
+  const { fromRight } = await exported(topic('שלום, Word 12!', { notes }, topic('See שלום')))
+  expect(fromRight).toEqual([
+    ['שלום, ', '!'],
+    ['עולם ', '.'],
+  ])
 })
 
 test.each([
@@ -100,7 +127,9 @@ test.each([
   [{ width: 60 }, [60, 30]],
   [{ height: 60 }, [120, 60]],
   [{ width: 60, height: 60 }, [60, 60]],
-])('a picture of 400 by 200 with the stored size %j is as large as in the map', async (size, expected) => {
+  // As wide as the page has room.
+  [{ width: 1200 }, [583, 291]],
+])('a picture of 400 by 200 with the stored size %j is as large as in the map, if it can', async (size, expected) => {
   for (const type of ['image/png', 'image/webp']) {
     const file = await fetch(pictureOf(type, 400, 200))
     vi.spyOn(window, 'fetch').mockResolvedValue(file)

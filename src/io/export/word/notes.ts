@@ -1,9 +1,9 @@
-import { ExternalHyperlink, type IRunOptions, Paragraph, type ParagraphChild, TextRun } from 'docx'
+import { ExternalHyperlink, type IRunOptions, type ParagraphChild, TextRun } from 'docx'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 import { safeLinkTarget } from '../../../toolkit/svg/safeLink'
 import { withoutControlCharacters } from '../../../toolkit/svg/xmlText'
 import { blockPropertiesAt, NOTES_BULLETS, noteItemPropertiesAt } from './styles'
-import { runOf, type TraversalContext } from './traversalContext'
+import { paragraphOf, runsOf, type TraversalContext } from './traversalContext'
 
 /** What an element passes on to all within it. */
 type Surroundings = {
@@ -27,7 +27,8 @@ const unseenElements = /^(script|style|title)$/
 /** A paragraph for each block, and for each run of text between blocks. All list items are at the note's own level. */
 export function traverseHTMLNotes(html: string, context: TraversalContext): void {
   const { level } = context
-  let runs: ParagraphChild[] = []
+  let text = ''
+  let children: ((isParagraphRightToLeft: boolean) => readonly ParagraphChild[])[] = []
   let isBlank = true
   /** The list whose label goes before the next paragraph. */
   let labellingList: string | undefined
@@ -36,18 +37,23 @@ export function traverseHTMLNotes(html: string, context: TraversalContext): void
   function closeParagraph(evenIfBlank = false): void {
     if (evenIfBlank || !isBlank) {
       const properties = labellingList ? noteItemPropertiesAt(level, labellingList) : blockPropertiesAt(level)
-      context.registerParagraph(new Paragraph({ ...properties, children: runs }))
+      const inside = children
+      context.registerParagraph(paragraphOf(properties, text, isFromRight => inside.flatMap(make => make(isFromRight))))
       paragraphCount++
       labellingList = undefined
     }
-    runs = []
+    text = ''
+    children = []
     isBlank = true
   }
 
-  function addText(text: string, { style, link }: Surroundings): void {
-    const run = runOf(text, link ? { ...style, style: 'Hyperlink' } : style)
-    runs.push(link ? new ExternalHyperlink({ link, children: [run] }) : run)
-    isBlank &&= text.trim() === ''
+  function addText(added: string, { style, link }: Surroundings): void {
+    children.push(isFromRight => {
+      const runs = runsOf(added, isFromRight, link ? { ...style, style: 'Hyperlink' } : style)
+      return link ? [new ExternalHyperlink({ link, children: runs })] : runs
+    })
+    text += added
+    isBlank &&= added.trim() === ''
   }
 
   function addChildrenOf(parent: Element, surroundings: Surroundings): void {
@@ -61,7 +67,7 @@ export function traverseHTMLNotes(html: string, context: TraversalContext): void
     const name = element.localName
     const inner = { ...outer, style: { ...outer.style, ...stylesByElement.get(name) } }
     if (name === 'br') {
-      runs.push(new TextRun({ break: 1 }))
+      children.push(() => [new TextRun({ break: 1 })])
       isBlank = false
     } else if (name === 'a') {
       const link = withoutControlCharacters(safeLinkTarget(element.getAttribute('href')) ?? '')

@@ -1,6 +1,14 @@
 // How a Word document looks. Levels count from 0, the root's; spacing is in twentieths of a point, a line's in 240ths.
 
-import { HeadingLevel, type ILevelsOptions, type IParagraphOptions, type IStylesOptions } from 'docx'
+import {
+  HeadingLevel,
+  type ILevelsOptions,
+  type IParagraphOptions,
+  type IStylesOptions,
+  sectionMarginDefaults,
+  sectionPageSizeDefaults,
+} from 'docx'
+import type { ImageSizeLimits } from '../../../toolkit/geometry/imageSize'
 
 /** Lists have nine levels and no more. */
 export const DEEPEST_LEVEL = 8
@@ -11,6 +19,11 @@ const BLOCK_STYLE = 'componentStyle'
 /** In centimetres. */
 const INDENT_STEP = 0.74
 const LABEL_WIDTH = 0.64
+/** By which it grows for longer labels, and what is left free behind one. */
+const LABEL_STEP = 0.32
+const LABEL_GAP = 0.15
+
+const TWIPS_PER_PIXEL = 15
 
 const centimetres = (length: number) => Math.round((length * 1440) / 2.54)
 /** Font sizes are stored in half points. */
@@ -33,8 +46,20 @@ export const titlePropertiesAt = (level: number): IParagraphOptions => ({
 /** For the labels, the picture and the notes below a title. */
 export const blockPropertiesAt = (level: number): IParagraphOptions => ({
   style: BLOCK_STYLE,
-  indent: { left: centimetres(INDENT_STEP * Math.max(level - 1, 0) + 0.5), firstLine: 0 },
+  indent: { left: blockIndentAt(level), firstLine: 0 },
 })
+
+const blockIndentAt = (level: number) => centimetres(INDENT_STEP * Math.max(level - 1, 0) + 0.5)
+
+/** In pixels: what the page has room for below a title. */
+export function pictureLimitsAt(level: number): ImageSizeLimits {
+  const { WIDTH, HEIGHT } = sectionPageSizeDefaults
+  const { LEFT, RIGHT, TOP, BOTTOM } = sectionMarginDefaults
+  return {
+    maximumWidth: (WIDTH - LEFT - RIGHT - blockIndentAt(level)) / TWIPS_PER_PIXEL,
+    maximumHeight: (HEIGHT - TOP - BOTTOM) / TWIPS_PER_PIXEL,
+  }
+}
 
 export const noteItemPropertiesAt = (level: number, reference: string): IParagraphOptions => ({
   style: BLOCK_STYLE,
@@ -62,7 +87,7 @@ export const FIRST_BULLET_LEVEL = headings.length
 const allLevels = Array.from({ length: DEEPEST_LEVEL + 1 }, (_, level) => level)
 const bullet = { format: 'bullet', text: '•', start: 1, alignment: 'start' } as const
 
-const hangingAt = (left: number) => ({ left: centimetres(left), hanging: centimetres(LABEL_WIDTH) })
+const hangingAt = (left: number, width = LABEL_WIDTH) => ({ left: centimetres(left), hanging: centimetres(width) })
 const noteItemAt = (level: number) => ({ spacing: spacing(240), indent: hangingAt(INDENT_STEP * (level - 1) + 1.14) })
 
 export const bulletDefinitions: readonly NumberingDefinition[] = [
@@ -92,6 +117,21 @@ export function numberingLevelFor(request: NumberingRequest): ILevelsOptions {
   if (request.type === 'notes') {
     return { ...decimal, text: `%${level + 1}`, style: { run: font(10), paragraph: noteItemAt(level) } }
   }
-  const paragraph = { spacing: spacing(360, 240), indent: hangingAt(INDENT_STEP * (level - 1) + LABEL_WIDTH) }
+  const width = widthForLabel(request.text, fontSizeAt(level))
+  const paragraph = { spacing: spacing(360, 240), indent: hangingAt(INDENT_STEP * (level - 1) + width, width) }
   return { ...decimal, text: request.text, style: { run: font(fontSizeAt(level)), paragraph } }
+}
+
+/** In centimetres. It grows in steps, so that the titles of siblings mostly begin below each other. */
+function widthForLabel(label: string, fontSize: number): number {
+  const ems = [...label].reduce((sum, character) => sum + emsOf(character), 0)
+  const needed = (ems * fontSize * 2.54) / 72 + LABEL_GAP
+  return Math.max(LABEL_WIDTH, LABEL_STEP * Math.ceil(needed / LABEL_STEP))
+}
+
+/** About what the common fonts have. */
+function emsOf(character: string): number {
+  if (character === '.') return 0.25
+  if (/[Iijl]/.test(character)) return 0.33
+  return /[A-Z]/.test(character) ? 0.72 : 0.5
 }

@@ -1,5 +1,6 @@
-import { type IRunOptions, type Paragraph, TextRun } from 'docx'
+import { type IParagraphOptions, type IRunOptions, Paragraph, type ParagraphChild, TextRun } from 'docx'
 import { withoutControlCharacters } from '../../../toolkit/svg/xmlText'
+import { isRightToLeft, splitByDirection } from '../../../toolkit/text/direction'
 import type { ExportHost } from '../exportHost'
 import type { GetImageInfo } from './imageResolver'
 import type { NumberingRequest } from './styles'
@@ -16,6 +17,20 @@ export type TraversalContext = {
   readonly registerNumbering: (request: NumberingRequest) => string
 }
 
-/** For every text that comes from the map. */
-export const runOf = (text: string, style?: IRunOptions): TextRun =>
-  new TextRun({ ...style, text: withoutControlCharacters(text) })
+/** A paragraph in the direction of its text, which `childrenIn` is told for the text's runs. */
+export function paragraphOf(
+  properties: IParagraphOptions,
+  text: string,
+  childrenIn: (isParagraphRightToLeft: boolean) => readonly ParagraphChild[],
+): Paragraph {
+  const isFromRight = isRightToLeft(text)
+  // Without an alignment it begins at its own side.
+  const direction = isFromRight && { bidirectional: true, alignment: undefined }
+  return new Paragraph({ ...properties, ...direction, children: childrenIn(isFromRight) })
+}
+
+/** For every text that comes from the map. Word wants to be told which words read from right to left. */
+export function runsOf(text: string, isParagraphRightToLeft: boolean, style?: IRunOptions): readonly TextRun[] {
+  const parts = splitByDirection(withoutControlCharacters(text), isParagraphRightToLeft)
+  return parts.map(part => new TextRun({ ...style, text: part.text, rightToLeft: part.isRightToLeft || undefined }))
+}

@@ -47,6 +47,20 @@ test.each<[OffsetRange, OffsetRange, string | null]>([
   expect([editor.getSelectedRange(), editor.getSingleWholeLink()]).toEqual([fitted, target])
 })
 
+test('each line and each list begins on the side of its own direction, of which the note keeps nothing', () => {
+  const html = '<div>שלום a.</div><div>b</div><ul><li>שלום</li><li>c.</li></ul><ol><li>d</li></ol>'
+  const editor = editorWith('')
+  editor.setHTML(html)
+  const isOnTheRight = (line: Element) => {
+    const text = document.createRange()
+    text.selectNodeContents(line)
+    return text.getClientRects()[0]!.left > innerWidth / 2
+  }
+  const lines = editor.container.querySelectorAll('.notes-editor div')
+  expect(Array.from(lines, isOnTheRight)).toEqual([true, false, true, true, false])
+  expect(htmlOf(editor)).toBe(html)
+})
+
 test('replacing keeps the history, and each of its lists can be emptied alone', () => {
   const editor = editorWith('one two', [0, 3])
   editor.setSelectionStyle('bold')

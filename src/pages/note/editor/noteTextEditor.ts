@@ -11,6 +11,7 @@ import { NoteAutolinker } from './autolinker'
 import { makeClipboardProps } from './clipboard'
 import { makeEditingKeys } from './editingKeys'
 import { linkAround, singleLinkIn, targetOfEnteredLink } from './links'
+import { listDirections } from './listDirection'
 import { startTypedList } from './lists'
 import { appendOverrideStyles } from './overrideStyles'
 import { removeStyle, type StyleValue, selectionStylesOf, setStyle } from './selectionStyles'
@@ -52,6 +53,7 @@ export class NoteTextEditor {
         role: 'textbox',
         'aria-multiline': 'true',
       }),
+      decorations: listDirections,
       dispatchTransaction: transaction => this.apply(transaction),
       handleKeyDown: (_view, event) => this.runShortcut(event),
     })

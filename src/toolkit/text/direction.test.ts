@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { isRightToLeft, splitByDirection } from './direction'
+
+test.each([
+  ['plain, 1 2', 'plain, 1 2'],
+  ['«שלום» Word 12, עולם!', '<«שלום» >Word 12<, עולם!>'],
+  ['1. see שלום, עולם.', '1. see <שלום, עולם>.'],
+  ['הiPhone', '<ה>iPhone'],
+  ['مرحبا', '<مرحبا>'],
+  ['', ''],
+])('%s is cut into %s', (text, expected) => {
+  const parts = splitByDirection(text, isRightToLeft(text))
+  expect(parts.map(part => (part.isRightToLeft ? `<${part.text}>` : part.text)).join('')).toBe(expected)
+})
