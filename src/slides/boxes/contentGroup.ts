@@ -1,6 +1,5 @@
 import { compactMap } from '../../toolkit/basics/existence'
 import type { Insets } from '../../toolkit/geometry/insets'
-import { cleanNoteHTML } from '../../toolkit/notes/cleaner'
 import type { TopicAttributes } from '../content/topicContentProvider'
 import type { GroupBox, ImageBox, TextAlignment, TextBox } from '../records/box'
 import { calloutBoxId, contentGroupBoxId, noteBoxId } from '../records/boxIds'
@@ -10,6 +9,7 @@ import type { LayoutTraits } from '../themes/slideStyles'
 import { makeGroupBox, makeTextBox, measuredTextBox, scrollFaderOf, withMeasurement } from './boxMakers'
 import { flowAlignmentOf, flowBoxes } from './flow'
 import type { LayoutContext } from './layoutContext'
+import { presentableNote } from './noteMarkup'
 
 export function layoutCalloutText(context: LayoutContext, topicId: string, text: string, maxWidth: number): TextBox {
   const box = makeTextBox(context, {
@@ -22,28 +22,33 @@ export function layoutCalloutText(context: LayoutContext, topicId: string, text:
   return measuredTextBox(context, box, maxWidth)
 }
 
-/** A note's markup comes from a file, and even measuring puts it into the page: only its cleaned form enters the box. */
 export function layoutNote(
   context: LayoutContext,
   { id, note }: TopicAttributes,
   maxWidth: number,
   contentPrincipal?: LayoutTraits['contentPrincipal'],
 ): TextBox {
-  const box = makeTextBox(
+  const plain = makeTextBox(
     context,
     {
       id: noteBoxId(id),
       roles: ['note', 'htmlNote'],
       text: note?.plainText,
-      html: (note?.html && cleanNoteHTML(note.html)) || undefined,
       fontSize: context.metrics.topicSlideNoteFontSize,
       overflowWrap: 'break-word',
     },
     { contentPrincipal },
   )
-  return box.html
-    ? withMeasurement(box, measureHtmlBox(context.measurer, box, maxWidth))
-    : measuredTextBox(context, box, maxWidth)
+  const surroundings = {
+    // Half of the slide is for the text.
+    pictureLimits: { width: maxWidth, height: context.contentHeight / 2 },
+    background: context.slide.backgroundColor,
+    textColor: plain.textColor,
+  }
+  const html = note?.html && presentableNote(note.html, surroundings)
+  if (!html) return measuredTextBox(context, plain, maxWidth)
+  const box = { ...plain, html }
+  return withMeasurement(box, measureHtmlBox(context.measurer, box, maxWidth))
 }
 
 export interface ContentParts {

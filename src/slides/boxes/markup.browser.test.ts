@@ -14,6 +14,18 @@ it("measures and shows only what stays of a note's markup when it is cleaned", (
   expect(measureHtml.mock.calls.map(([measured]) => measured)).toEqual([shown])
 })
 
+it('fits the pictures, the long lines and the colours of a note to the slide', () => {
+  const noteOf = (html: string) => {
+    const { template } = slidesOf('topic', { id: 't', note: { html } }, { measurer: makeTextMeasurer() })
+    return boxIn(template, 'note:t', 'text')
+  }
+  expect(noteOf('<img src="x">').bounds.height).toBeGreaterThan(300)
+  expect(noteOf('<img width="9000" height="900">').html).toMatch(/width="1\d{3}" height="1\d\d"/)
+  expect(noteOf(`<pre>${'long line '.repeat(40)}</pre>`).lineCount).toBeGreaterThan(2)
+  const colors = '<i style="color: #000">faint</i><i style="color: red">clear</i>'
+  expect(noteOf(colors).html).toMatch(/^<i[^#]*>faint<\/i><i style="color: red;?">clear/)
+})
+
 it('draws the letters and the lines of an equation in the foreground colour', async () => {
   await loadTypesetter()
   const source = makeEquationSVG('\\boxed{x}')?.replaceAll('currentColor', '') ?? ''

@@ -42,3 +42,13 @@ export function appendTextWithLineBreaks(element: Element, text: string): void {
 
 /** The marks around a line with a direction of its own. They have no width. */
 export const isolatingMark = /[\u2068\u2069]/
+
+const NOTE_BLOCKS = 'div, p, li, dt, dd, td, th, h1, h2, h3, h4, h5, h6, blockquote, pre'
+
+/** Dresses a note's markup, once it is in its element, in what the markup itself can't say. */
+export function applyNoteStyles(note: HTMLElement): void {
+  // As plain text does, each line goes by its own direction.
+  for (const block of [note, ...note.querySelectorAll<HTMLElement>(NOTE_BLOCKS)]) block.style.unicodeBidi = 'plaintext'
+  for (const code of note.querySelectorAll('pre')) code.style.whiteSpace = 'pre-wrap'
+  for (const { style } of note.querySelectorAll('img')) Object.assign(style, { maxWidth: '100%', objectFit: 'contain' })
+}

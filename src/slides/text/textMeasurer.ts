@@ -1,7 +1,7 @@
 import type { Point } from '../../toolkit/geometry/point'
 import type { Size } from '../../toolkit/geometry/size'
 import type { TextBox } from '../records/box'
-import { appendTextWithLineBreaks, fontShorthandForTextBox, toPx } from './cssText'
+import { appendTextWithLineBreaks, applyNoteStyles, fontShorthandForTextBox, toPx } from './cssText'
 
 /** Lays texts out as the page will, in slide units. */
 export interface TextMeasurer {
@@ -173,6 +173,7 @@ function makeIconSpacer(width: number, height: number): HTMLElement {
 
 function measureHtmlIn(block: HTMLElement, html: string): HtmlMeasurement {
   block.innerHTML = html
+  applyNoteStyles(block)
   const rect = block.getBoundingClientRect()
   const onlyChild = block.childNodes.length === 1 ? block.firstElementChild : null
   const { marginTop = '0', marginBottom = '0' } = onlyChild ? getComputedStyle(onlyChild) : {}

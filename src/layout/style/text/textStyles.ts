@@ -1,9 +1,9 @@
 import { isStructurallyEqual } from '../../../document/equality'
+import { hexColorOfCss } from '../../../toolkit/color/cssColors'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { plainTextOf, type TextAttributes, type TextSpan } from '../../../toolkit/text/textSpan'
 import type { TitleTextAttributes, TitleTextSpan } from '../../figures/titleText'
 import type { StoredTitleSpan, StoredTitleStyleKey } from '../../figures/topicFigure'
-import { hexColorOfCss } from '../colors/cssColors'
 import type { StyleCascade, StyleValue } from '../styleCascade'
 import {
   colorOf,

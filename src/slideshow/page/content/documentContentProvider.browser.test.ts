@@ -47,6 +47,15 @@ it.each([
   expect(isTypesetterReady()).toBe(false)
 })
 
+it.each([
+  ['', 'width="30" height="10"'],
+  ['height="20" ', 'height="20" width="60"'],
+])('gives the pictures of a note a size, with %j in its markup', async (given, size) => {
+  const realHTML = { content: `<p><img src="zuq:resources/a.png" ${given}>b</p>` }
+  const { attributes } = await open({ notes: { realHTML } })
+  expect(attributes?.note?.html).toBe(`<p><img src="/document_cache/resources/a.png" ${size}>b</p>`)
+})
+
 it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {
   expect((await open({ image: { src } })).attributes?.image).toBeNull()
 })

@@ -2,8 +2,9 @@ import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
 import type { TopicView } from '../../../document/views/topicView'
 import type { TopicAttributes, TopicContentProvider, TopicImage } from '../../../slides/content/topicContentProvider'
 import { readSlideSettings } from '../../../toolkit/vocabulary/topicContent/slideSettings'
-import { type PresentationDocument, resolveImageSource } from './documentLoading'
+import type { PresentationDocument } from './documentLoading'
 import { equationTextOf, renderEquationImage } from './equationImage'
+import { resolveImageSource, withOwnPictures } from './pictureSources'
 
 /** The attached topics and summaries of a document as slides see them: no floating topics, markers or callouts. */
 export function makeDocumentContentProvider(
@@ -39,7 +40,10 @@ function attributesOf(topic: TopicView, loaded: PresentationDocument): TopicAttr
     id,
     title: title ?? '',
     labels,
-    note: { plainText: notes?.text ?? undefined, html: notes?.html ?? undefined },
+    note: {
+      plainText: notes?.text ?? undefined,
+      html: notes?.html ? withOwnPictures(notes.html, loaded.imageSizes) : undefined,
+    },
     image: topicImageAttributes(topic, loaded),
     summaries: topic.summaries.map(summary => ({
       topicId: summary.topic.id,

@@ -7,13 +7,12 @@ import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
 import type { Size } from '../../../toolkit/geometry/size'
 import { answerWithin } from '../../deck/waiting'
 import { equationTextOf } from './equationImage'
-
-const DOCUMENT_FOLDER = '/document_cache/'
+import { DOCUMENT_FOLDER, noteImageSourcesOf, resolveImageSource } from './pictureSources'
 
 /** A document with all that must be known before its first slide can be laid out. */
 export interface PresentationDocument {
   readonly document: Document
-  /** The natural sizes of its topics' pictures, by URL. A picture that doesn't load has none. */
+  /** The natural sizes of its pictures, by URL. A picture that doesn't load has none. */
   readonly imageSizes: ReadonlyMap<string, Size>
 }
 
@@ -22,21 +21,17 @@ export async function loadPresentationDocument(): Promise<PresentationDocument> 
   const document = await unarchiveKorvaDocument(readEntry, async () => {})
   const topics = allTopicsOf(document)
   const sources = new Set(
-    topics.flatMap(({ imageSource }) => (imageSource && resourcePathOf(imageSource) ? imageSource : [])),
+    topics.flatMap(({ imageSource, notes }) => [
+      ...(imageSource && resourcePathOf(imageSource) ? [resolveImageSource(imageSource)] : []),
+      ...noteImageSourcesOf(notes?.html),
+    ]),
   )
   const [sizes] = await Promise.all([
-    Promise.all([...sources].map(resolveImageSource).map(preloadImageSize)),
+    Promise.all([...sources].map(preloadImageSize)),
     // Without the typesetter, equations fall back to their stored pictures.
     topics.some(equationTextOf) && loadTypesetter().catch(console.error),
   ])
   return { document, imageSizes: new Map(sizes.flat()) }
-}
-
-export function resolveImageSource(source: string): string {
-  const path = resourcePathOf(source)
-  if (path !== null) return DOCUMENT_FOLDER + path
-  console.error(`unsupported image source format: ${source}`)
-  return source
 }
 
 async function readEntry({ path }: FileEntry): Promise<string> {

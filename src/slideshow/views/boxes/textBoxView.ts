@@ -1,6 +1,7 @@
 import type { TextBox } from '../../../slides/records/box'
 import {
   appendTextWithLineBreaks,
+  applyNoteStyles,
   cssTextAlign,
   fontShorthandForTextBox,
   removeAllChildren,
@@ -45,6 +46,7 @@ export class TextBoxView extends BoxView<TextBox, HTMLDivElement> {
     }
     // On a guest the markup comes from another person's page.
     textEl.append(...parseCleanNote(box.html).childNodes)
+    applyNoteStyles(textEl)
     for (const link of textEl.querySelectorAll('a')) setStyles(link, { pointerEvents: 'none', color: 'inherit' })
     if (box.textAlignment !== 'center') return
     // A centred list is centred as a whole: its dots stay beside its texts.

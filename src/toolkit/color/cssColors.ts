@@ -1,5 +1,5 @@
-import { rgba } from '../../../toolkit/color/rgba'
-import { hexColorOf } from '../styleValues'
+import { toRGBAString } from './argbText'
+import { rgba } from './rgba'
 
 const BASIC_NAMES: ReadonlyMap<string, string> = new Map([
   ['transparent', '#00000000'],
@@ -42,5 +42,5 @@ export function hexColorOfCss(text: string | null | undefined): string | null {
   const [r = Number.NaN, g = Number.NaN, b = Number.NaN, a = 1] = channels.map((channel, index) =>
     channel.endsWith('%') ? (Number.parseFloat(channel) / 100) * (index < 3 ? 255 : 1) : Number.parseFloat(channel),
   )
-  return [r, g, b, a].every(Number.isFinite) ? hexColorOf(rgba(r, g, b, a)) : null
+  return [r, g, b, a].every(Number.isFinite) ? toRGBAString(rgba(r, g, b, Math.min(Math.max(a, 0), 1))) : null
 }
