@@ -204,6 +204,24 @@ test('in a narrow chart the handle of the grid follows the pointer', async () =>
   await poll(async () => Math.abs((await gridWidth()) - 294)).toBeLessThan(1)
 })
 
+test('a double click on a fold toggle edits no task; a press in another chart takes the cell cursor away', async () => {
+  const { page } = host
+  await openChart(host, [{ id: 'phase', children: [task('a', 298)] }, task('b', 298)])
+  await chart.cell('phase', 'name').getByRole('button').dblclick()
+  await chart.cell('a', 'start').click()
+  expect(await heard('onTaskEdit')).toEqual([])
+  await page.evaluate(() => {
+    const { createGantt, TaskGraph } = window.module
+    const element = document.body.appendChild(document.createElement('div'))
+    element.style.height = '250px'
+    createGantt(element, { taskGraph: TaskGraph.fromJson({ id: 'other' }) })
+  })
+  await chart.cell('other', 'start').click()
+  await poll(() =>
+    page.locator('.gantt-grid-cell.is-selected').evaluateAll(cells => cells.map(cell => cell.dataset.rowId)),
+  ).toEqual(['other'])
+})
+
 test('after a fold that leaves nothing to scroll, the first row is in reach', async () => {
   const { page } = host
   await openChart(host, [...many.slice(0, 8), { id: 'phase', children: many.slice(8, 30) }])

@@ -49,9 +49,15 @@ export function endOfDay(day: number): number | null {
   return timeAtWall(day * MS_PER_DAY + END_OF_DAY)
 }
 
-/** The same time of day some calendar days later, or earlier for a negative count. */
+/**
+ * The same time of day some calendar days later, or earlier for a negative count. Where the clocks skip midnight a day
+ * begins at one o'clock: its first instant becomes that of the other day.
+ */
 export function movedByDays(time: number, days: number): number | null {
-  return days === 0 ? time : timeAtWall(wallTimeOf(time) + days * MS_PER_DAY)
+  if (days === 0) return time
+  const wallTime = wallTimeOf(time)
+  const isFirstInstant = wallTime % MS_PER_DAY !== 0 && time === startOfDay(dayOf(time))
+  return isFirstInstant ? startOfDay(dayOf(time) + days) : timeAtWall(wallTime + days * MS_PER_DAY)
 }
 
 /** The day of a date text such as "2024-03-01". Days beyond the month's end run on into the next month. */

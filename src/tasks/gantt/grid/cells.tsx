@@ -60,6 +60,8 @@ export function TaskNameCell({ task }: Pick<CellProps, 'task'>) {
           aria-label={name}
           aria-expanded={!store.foldedTaskIds.includes(id)}
           onClick={handleToggle}
+          // Two quick clicks fold and unfold; a double click on the name edits the task.
+          onDblClick={event => event.stopPropagation()}
         >
           <ArrowFillBottom />
         </button>

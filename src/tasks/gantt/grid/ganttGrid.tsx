@@ -26,7 +26,7 @@ export function GanttGrid(props: GridProps) {
   useLayoutEffect(() => {
     store.setGridWidth(COLUMNS_WIDTH)
     return stopAll(
-      listen(window, 'mouseup', event => deselectCellElsewhere(event, store)),
+      listen(window, 'mouseup', event => deselectCellElsewhere(event, grid.current!, store)),
       listen(grid.current!, 'contextmenu', event => event.preventDefault()),
     )
   }, [store])
@@ -87,7 +87,9 @@ function Row(props: CellProps) {
   )
 }
 
-function deselectCellElsewhere(event: MouseEvent, store: GanttStore): void {
+function deselectCellElsewhere(event: MouseEvent, grid: HTMLElement, store: GanttStore): void {
   if (isSecondary(event) || isSecondClick(event) || hasSelectionKey(event) || store.isCellEditing) return
-  if (!closestTo(event, '[data-column-id="duration"], [data-column-id="start"]')) store.setSelectedCell(null)
+  const cell = closestTo(event, '[data-column-id="duration"], [data-column-id="start"]')
+  // The cell of another chart in the page doesn't count.
+  if (!cell || !grid.contains(cell)) store.setSelectedCell(null)
 }

@@ -31,6 +31,16 @@ test('units begin, end and add on the local clock', () => {
   expect(getUnitStart('hour', at('2024-10-27T01:30Z'))).toBe(at('2024-10-27T01:00Z'))
 })
 
+test('the first instant of a day without midnight becomes that of another day', () => {
+  vi.stubEnv('TZ', 'America/Santiago')
+  const [eve, shortDay, next] = [at('2024-09-07T00:00'), at('2024-09-08T01:00'), at('2024-09-09T00:00')]
+  expect([timeAdder.day(eve, 1), timeAdder.day(shortDay, 1), timeAdder.day(shortDay, -1)]).toEqual([
+    shortDay,
+    next,
+    eve,
+  ])
+})
+
 const effectiveRange = { start: '2024-03-01', end: '2024-12-31' }
 test.each([
   ['NONE', null, 'Mar 4, 2024, Mar 20, 2024'],
