@@ -41,9 +41,9 @@ export function resourcePathOf(reference: string): string | null {
   return isSafeResourcePath(path) ? path : null
 }
 
-/** What the HTML of a note names as its pictures. */
-export const pictureReferencesIn = (noteHTML: string | null | undefined): readonly string[] =>
-  Array.from((noteHTML ?? '').matchAll(/ src="([^"]*)"/g), ([, reference = '']) => reference)
+/** What the HTML of a note names as its pictures and as the targets of its links. */
+export const referencesInNote = (noteHTML: string | null | undefined): readonly string[] =>
+  Array.from((noteHTML ?? '').matchAll(/ (?:src|href)="([^"]*)"/g), ([, reference = '']) => reference)
 
 /** Whether loading the picture would ask the host for a path that its archive can't have. Hosts serve it as "zuq/". */
 export function leadsOutOfArchive(imageSource: string): boolean {

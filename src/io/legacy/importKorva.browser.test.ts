@@ -75,6 +75,33 @@ test('no text is lost to a missing style or id, a forbidden character, or styles
   ])
 })
 
+test('a link in a note keeps its words beside the file, and only a picture is shown', async () => {
+  const links = ['plan.pdf">the <other/>plan', 'kiln.png">the kiln', 'kiln.png">', 'plan.pdf">', 'gone.pdf">gone'].map(
+    link => `<xhtml:a xlink:href="zuq:attachments/${link}</xhtml:a>`,
+  )
+  const notes = `<notes><html><xhtml:p>${links.join('')}</xhtml:p></html></notes>`
+  const files = { 'attachments/plan.pdf': 'plan', 'attachments/kiln.png': 'kiln' }
+  const { sheet, resources } = await imported(withRoot(`<topic>${notes}</topic>`, files))
+  const [plan, kiln] = ['.pdf', '.png'].map(ending => resources.find(({ name }) => name.endsWith(ending))?.name)
+  const html = sheet.rootTopic.notes?.html?.replace(/<\/?(span|div)>/g, '').replaceAll('zuq:resources/', '')
+  expect(html).toBe(
+    `<a href="${plan}">the plan</a><a href="${kiln}">the kiln<img src="${kiln}"></a><img src="${kiln}">` +
+      `<a href="${plan}">plan.pdf</a><a>gone</a>`,
+  )
+})
+
+test("a caller's own decryption needs no password", async () => {
+  const entries: string[] = []
+  const decrypt = (_: Uint8Array, { path }: { path: string }) => {
+    entries.push(path)
+    return bytesOf(workshopEntries[path] ?? '')
+  }
+  const archive = await legacyArchiveOf(workshopEntries, { password: 'right' })
+  const { content } = unpackImportedMap(await importKorva(archive, { decrypt }))
+  expect(JSON.parse(content)[0].title).toBe('Map')
+  expect(entries).toContain('attachments/bowl.svg')
+})
+
 test('files are named by their bytes, and only by names that are safe on a disk', async () => {
   const files = { 'a.b/one': 'same', 'a/two': 'same', 'a/three.x\\y': 'other' }
   const links = [...Object.keys(files), 'missing'].map(path => `<topic xlink:href="zuq:${path}"/>`)

@@ -1,4 +1,6 @@
+import { clipboardItemForImagePath } from '../../interaction/clipboard/formats/clipboardItems'
 import { filterNonNullable } from '../../toolkit/basics/existence'
+import { getResName } from '../../toolkit/bridge/resources'
 import { Korva8ToHTML } from '../../toolkit/notes/legacyNotes'
 import type { LegacyNoteParagraph, NotesData } from '../../toolkit/notes/notesData'
 import { searchableTextOf } from '../../toolkit/notes/searchableText'
@@ -36,9 +38,22 @@ async function convertSpan(node: Node, context: LegacyConversionContext): Promis
   if (node.nodeName === 'xhtml:img') return pictureAt(attributeOf(node, 'xhtml:src')?.slice('zuq:'.length))
   if (node.nodeName !== 'xhtml:a') return convertText(node, context)
   const href = attributeOf(node, 'xlink:href') ?? ''
+  const words = filterNonNullable(Array.from(node.childNodes, child => convertText(child, context)))
   const attachment = resourcePathOfAttachmentLink(href)
-  if (attachment !== null) return pictureAt(attachment)
-  return { spans: filterNonNullable(Array.from(node.childNodes, child => convertText(child, context))), href }
+  return attachment === null ? { spans: words, href } : linkToAttachment(attachment, words, context)
+}
+
+/** A picture is shown after the words of its link. Of a file that the archive doesn't hold, the words stay. */
+async function linkToAttachment(
+  path: string,
+  words: readonly LegacyNoteParagraph[],
+  context: LegacyConversionContext,
+): Promise<LegacyNoteParagraph | null> {
+  const reference = await context.importLegacyResource(path)
+  const image = reference && clipboardItemForImagePath(path) ? { image: reference } : null
+  if (words.length === 0 && (image || !reference)) return image
+  const shown = words.length > 0 ? words : [{ text: getResName(path) }]
+  return { spans: image ? [...shown, image] : shown, href: reference ?? '' }
 }
 
 function convertText(node: Node, { styles }: LegacyConversionContext): LegacyNoteParagraph | null {

@@ -18,7 +18,7 @@ export type SourceArchive = {
   readListed(path: string, alternate?: string): Promise<Uint8Array | null>
 }
 
-export function openSourceArchive(zip: Zip, { password, decrypt = decryptEntry }: ImportOptions = {}): SourceArchive {
+export function openSourceArchive(zip: Zip, { password, decrypt }: ImportOptions = {}): SourceArchive {
   const manifest = readSourceManifest(zip)
   const { encrypted } = detectArchiveEncryption(manifest)
 
@@ -26,9 +26,11 @@ export function openSourceArchive(zip: Zip, { password, decrypt = decryptEntry }
     const bytes = file(zip, path, alternate)
     if (!bytes) return null
     const entry = generateFileEntry(manifest.fileEntries.get(path), path, encrypted)
+    // The caller's own may know the password by itself.
+    if (decrypt) return decrypt(bytes, entry, { password })
     // The cipher text would come back as it is, and pass for a picture.
     if (entry.encrypted && entry.keyDerivationSalt && !password) throw new Error(`${path} needs a password`)
-    return decrypt(bytes, entry, { password })
+    return decryptEntry(bytes, entry, { password })
   }
 
   return {

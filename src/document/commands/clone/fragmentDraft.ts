@@ -1,4 +1,4 @@
-import { pictureReferencesIn, resourcePathOf } from '../../archive/entryPaths'
+import { referencesInNote, resourcePathOf } from '../../archive/entryPaths'
 import { makeNameRecord, ownEntryOf } from '../../repository/access'
 import type { ExtensionRecord, JsonObject, NameRecord, TopicElement } from '../../repository/elements'
 import type {
@@ -68,7 +68,7 @@ export class FragmentDraft {
   collectReferences(source: TopicElement, copy: TopicPatch): void {
     this.collectResource(source.imageSource)
     this.collectResource(source.href)
-    for (const reference of pictureReferencesIn(source.notes?.html)) this.collectResource(reference)
+    for (const reference of referencesInNote(source.notes?.html)) this.collectResource(reference)
     this.collectExtensionResources(source.extensions)
     if (source.href?.startsWith(TOPIC_LINK_PREFIX)) this.topicLinks.push(copy)
     const task = normalizeTaskAttributes(ownEntryOf(source.extensions, ExtensionProviders.Task))

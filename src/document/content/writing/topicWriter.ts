@@ -1,4 +1,4 @@
-import { pictureReferencesIn } from '../../archive/entryPaths'
+import { referencesInNote } from '../../archive/entryPaths'
 import { type DeepWalk, runDeepWalk } from '../../deepWalk'
 import { newElementId } from '../../randomId'
 import type { ExtensionRecord, JsonObject, JsonValue, NameRecord } from '../../repository/elements'
@@ -56,7 +56,7 @@ function* writeTopic(
   setPresent(json, 'attributedTitle', attributedTitleOf(topic))
   const { notes } = topic
   if (notes) {
-    if (registers.register) for (const reference of pictureReferencesIn(notes.html)) registers.register(reference)
+    if (registers.register) for (const reference of referencesInNote(notes.html)) registers.register(reference)
     json.notes = {
       ...(notes.text === null ? {} : { plain: { content: notes.text } }),
       ...(notes.html === null ? {} : { realHTML: { content: notes.html } }),
