@@ -41,9 +41,16 @@ export function resourcePathOf(reference: string): string | null {
   return isSafeResourcePath(path) ? path : null
 }
 
+/** What the HTML of a note names as its pictures. */
+export const pictureReferencesIn = (noteHTML: string | null | undefined): readonly string[] =>
+  attributeValuesIn(noteHTML, / src="([^"]*)"/g)
+
 /** What the HTML of a note names as its pictures and as the targets of its links. */
 export const referencesInNote = (noteHTML: string | null | undefined): readonly string[] =>
-  Array.from((noteHTML ?? '').matchAll(/ (?:src|href)="([^"]*)"/g), ([, reference = '']) => reference)
+  attributeValuesIn(noteHTML, / (?:src|href)="([^"]*)"/g)
+
+const attributeValuesIn = (html: string | null | undefined, pattern: RegExp): readonly string[] =>
+  Array.from((html ?? '').matchAll(pattern), ([, value = '']) => value)
 
 /** Whether loading the picture would ask the host for a path that its archive can't have. Hosts serve it as "zuq/". */
 export function leadsOutOfArchive(imageSource: string): boolean {
