@@ -128,6 +128,14 @@ test('a plan comes out as it went in, and is reported once it is built', async (
   })
 })
 
+test('null means absent', () => {
+  const fields = 'name startDate dueDate progress priority creator assignees children dependencies'.split(' ')
+  const json = { id: 'a', duration: days(1), ...Object.fromEntries(fields.map(field => [field, null])) }
+  const graph = graphOf([json])
+  expect(graph.toJson()).toEqual([{ id: 'a', duration: days(1) }])
+  expect(TaskGraph.fromJson(json)).toBe(graph)
+})
+
 test.each<[string, readonly TaskJson[], boolean]>([
   ['another order', [third, { ...phase, children: [second, first] }], true],
   ['other times of a summary', [{ ...phase, startDate: 5 }, third], true],

@@ -47,8 +47,8 @@ function depthFirst(forest: readonly TaskJson[]): PlacedNode[] {
   const pending: PlacedNode[] = forest.map(node => ({ node })).reverse()
   for (let placed = pending.pop(); placed; placed = pending.pop()) {
     nodes.push(placed)
-    const { id, children = [] } = placed.node
-    for (const node of [...children].reverse()) pending.push({ node, parentId: id })
+    const { id, children } = placed.node
+    for (const node of [...(children ?? [])].reverse()) pending.push({ node, parentId: id })
   }
   return nodes
 }

@@ -67,6 +67,12 @@ const meanings = {
   SF: { name: 'Start-to-Finish', awaitedEdge: 'start', boundEdge: 'finish', daysLater: 0 },
 } as const
 
+/** The type of a dependency may be set from outside. */
+function meaningOf(type: DependencyType) {
+  if (!isDependencyType(type)) throw new Error(`Unknown dependency type: ${type}`)
+  return meanings[type]
+}
+
 type Predecessor = Pick<Task, 'id' | 'start' | 'finish'>
 type Successor = Pick<Task, 'duration'>
 
@@ -93,12 +99,12 @@ export class Dependency implements DependencyRecord {
 
   getDescription(): string {
     const lag = this.lag === 0 ? '' : ` (lag: ${this.lag})`
-    return `${this.fromTaskId} → ${this.toTaskId} [${meanings[this.type].name}]${lag}`
+    return `${this.fromTaskId} → ${this.toTaskId} [${meaningOf(this.type).name}]${lag}`
   }
 
   private earliest(edge: Edge, predecessor: Predecessor, successor: Successor, convert: EdgeConversion): number | null {
     const { type } = this
-    const { awaitedEdge, boundEdge, daysLater } = meanings[type]
+    const { awaitedEdge, boundEdge, daysLater } = meaningOf(type)
     const awaited = predecessor[awaitedEdge]
     if (awaited === undefined) {
       const lack = `predecessor task '${predecessor.id}' has no ${awaitedEdge} time`

@@ -57,19 +57,19 @@ export class Task implements TaskTimes {
   finish: number | undefined
   readonly #childIds = new Set<string>()
 
-  /** Takes the two times unchecked: the initial schedule completes and corrects them. */
+  /** Takes the two times unchecked: the initial schedule completes and corrects them. Null, as in JSON, is absent. */
   constructor(options: TaskOptions) {
     this.id = options.id
-    this.name = options.name
-    this.creator = options.creator
+    this.name = options.name ?? undefined
+    this.creator = options.creator ?? undefined
     this.parentId = options.parentId
-    this.progress = options.progress
-    this.priority = options.priority
-    this.lockDuration = options.lockDuration
-    this.assignees = options.assignees
+    this.progress = options.progress ?? undefined
+    this.priority = options.priority ?? undefined
+    this.lockDuration = options.lockDuration ?? undefined
+    this.assignees = options.assignees ?? undefined
     this.duration = options.duration || MIN_DURATION
-    this.start = options.start
-    this.finish = options.finish
+    this.start = options.start ?? undefined
+    this.finish = options.finish ?? undefined
   }
 
   /** A new list of the direct children, in the order in which they were added. */

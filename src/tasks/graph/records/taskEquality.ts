@@ -27,18 +27,21 @@ function ownFieldsEqual(a: TaskJson, b: TaskJson): boolean {
   // The times of a summary follow from its children.
   const timesCount = !hasChildren(a) && !hasChildren(b)
   return (
-    a.name === b.name &&
-    a.progress === b.progress &&
-    a.creator === b.creator &&
-    a.priority === b.priority &&
+    isSame(a.name, b.name) &&
+    isSame(a.progress, b.progress) &&
+    isSame(a.creator, b.creator) &&
+    isSame(a.priority, b.priority) &&
     (a.lockDuration ?? true) === (b.lockDuration ?? true) &&
-    (!timesCount || (a.duration === b.duration && a.startDate === b.startDate && a.dueDate === b.dueDate)) &&
+    (!timesCount || (a.duration === b.duration && isSame(a.startDate, b.startDate) && isSame(a.dueDate, b.dueDate))) &&
     assigneesEqual(a.assignees, b.assignees) &&
     dependenciesEqual(a.dependencies, b.dependencies)
   )
 }
 
-const hasChildren = ({ children }: TaskJson) => children !== undefined && children.length > 0
+/** Null, as in JSON, is absent. */
+const isSame = (a: unknown, b: unknown) => (a ?? undefined) === (b ?? undefined)
+
+const hasChildren = ({ children }: TaskJson) => Boolean(children?.length)
 
 export const assigneesEqual = listEquality<TaskAssignee>((a, b) => a.name === b.name && a.avatarUrl === b.avatarUrl)
 
@@ -49,10 +52,11 @@ export const dependenciesEqual = listEquality<TaskDependencyJson>(
 /** Compares lists of records in the order of their ids; an absent list is an empty one. */
 function listEquality<Item extends { readonly id: string }>(areEqual: (a: Item, b: Item) => boolean) {
   const sorted = (items: readonly Item[]) => [...items].sort((a, b) => Number(a.id > b.id) - Number(a.id < b.id))
-  return (a: readonly Item[] = [], b: readonly Item[] = []): boolean => {
-    if (a.length !== b.length) return false
-    const others = sorted(b)
-    return sorted(a).every((item, index) => {
+  return (a: readonly Item[] | undefined, b: readonly Item[] | undefined): boolean => {
+    const items = a ?? []
+    if (items.length !== (b ?? []).length) return false
+    const others = sorted(b ?? [])
+    return sorted(items).every((item, index) => {
       const other = others[index]
       return other?.id === item.id && areEqual(item, other)
     })

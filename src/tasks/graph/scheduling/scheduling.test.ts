@@ -201,6 +201,12 @@ test('what can not be computed keeps its times, and all else is scheduled', () =
   expect(inConflict.map(({ id }) => id)).toEqual(['a', 'type', 'lag'])
 })
 
+test('a dependency that was given an unknown type says so', () => {
+  const graph = graphOf([task('a', 1), task('b', 2, 1, 'a')])
+  Object.assign(graph.getAllDependencies()[0]!, { type: 'XX' })
+  expect(() => graph.calculateTaskMinStartTime('b')).toThrow('Unknown dependency type: XX')
+})
+
 test('neither a long chain nor a deep tree overflows the stack', () => {
   const chain = graphOf(Array.from({ length: 20_000 }, (_, n) => task(`${n}`, 1, 1, ...(n > 0 ? [`${n - 1}`] : []))))
   chain.updateTaskStartTime('0', startOf(8))
