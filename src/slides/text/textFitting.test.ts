@@ -22,6 +22,9 @@ it.each([
   ['a🌙b', 3, 'a🌙...'],
   ['🌙🌙', 1, '🌙...'],
   ['🌙', 1, '🌙'],
+  ['ab👩‍🚀c', 6, 'ab...'],
+  ['🇫🇷🇯🇵', 6, '🇫🇷...'],
+  ['👩‍🚀c', 2, '👩‍🚀...'],
 ])('cuts %s at %i', (text, length, cut) => {
   expect(truncateWithEllipsis(text, length)).toBe(cut)
 })

@@ -1,12 +1,14 @@
 import { bestCandidate, type FontSizeRange } from './probing'
 import type { TextMeasurement } from './textMeasurer'
 
-/** The first `length` UTF-16 units and "...", or the whole text. It never ends in half a character. */
+const characters = new Intl.Segmenter()
+
+/** The characters within the first `length` UTF-16 units, but at least one, and "..."; or the whole text. */
 export function truncateWithEllipsis(text: string, length: number): string {
-  const splitsPair = (text.codePointAt(length - 1) ?? 0) > 0xffff
-  // The first character stays, also when it takes two units.
-  const end = splitsPair ? length - 1 || 2 : length
-  return end >= text.length ? text : `${text.slice(0, end)}...`
+  const segments = characters.segment(text)
+  const end = segments.containing(length)?.index ?? text.length
+  const shown = text.slice(0, end) || (segments.containing(0)?.segment ?? '')
+  return shown.length === text.length ? text : `${shown}...`
 }
 
 /** For a text that is too long: the longest cut of it that passes, and at worst its first character. */

@@ -47,6 +47,13 @@ it.each([
   document.fonts.delete(face)
 })
 
+it.each([30, 36, 45, 48])('measures a full line of type of %d no wider than its room', size => {
+  const font = `normal normal ${size}px/1.5em sans-serif`
+  const maxWidth = 12 * size
+  const { width, lineCount } = measurer.measureText('今'.repeat(30), { ...style, font }, { maxWidth })
+  expect([width, lineCount]).toEqual([maxWidth, 3])
+})
+
 it('measures the same in a page that is scrolled sideways', () => {
   const unscrolled = widthOf('a title')
   document.body.style.width = '5000px'

@@ -126,7 +126,7 @@ function measureTextIn({ block, span }: MeasuringElements, text: string, options
   const lineHeight = Number.parseFloat(computed.lineHeight)
   const laidOutHeight = Math.ceil(Math.max(spanRect.height, span.scrollHeight, blockRect.height, block.scrollHeight))
   const lineCount = Math.round(laidOutHeight / lineHeight)
-  const width = Math.max(0, Math.ceil(spanRect.right - blockRect.left))
+  const width = Math.max(0, wholeLengthOf(spanRect.right - blockRect.left))
   const height = lineCount * lineHeight
   const measurement: TextMeasurement = {
     width,
@@ -147,6 +147,11 @@ function measureTextIn({ block, span }: MeasuringElements, text: string, options
     : measurement
 }
 
+/** Rounded up, but for the smallest length that browsers know: a line may be so much longer than its room. */
+function wholeLengthOf(length: number): number {
+  return Math.ceil(length - 1 / 64)
+}
+
 /**
  * A box just as wide as its text may break a line earlier than the room that the text was measured in. Browsers judge
  * whether a line fits by its kerning towards what follows, from which the break then parts it; and centred lines are
@@ -160,7 +165,7 @@ function widthThatKeepsLines(block: HTMLElement, span: HTMLElement, width: numbe
     const { width, height } = span.getBoundingClientRect()
     return height <= lines.height && width > lines.width - 1
   }
-  let kept = Math.max(width, Math.ceil(lines.width))
+  let kept = Math.max(width, wholeLengthOf(lines.width))
   while (kept < maxWidth && !keepsLines(kept)) kept++
   return kept
 }
