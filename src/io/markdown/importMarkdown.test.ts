@@ -79,6 +79,20 @@ test.each([
   },
 )
 
+test.each([
+  ['emphasis', 'a**b'.repeat(50_000)],
+  ['brackets', '[a]'.repeat(50_000)],
+  ['quotes', '>'.repeat(50_000)],
+  ['lines that go on with a quote', `> a\n${'b\n'.repeat(20_000)}`],
+  ['underlined headings', 'a\n=\n'.repeat(10_000)],
+  ['a list of 400 levels', Array.from({ length: 400 }, (_, level) => `${'  '.repeat(level)}- a`).join('\n')],
+])('a text that would take minutes is plain lines: %s', async (_, markdown) => {
+  const { sheet, report } = await imported(markdown)
+  expect(report?.isInputNonMarkdown).toBe(true)
+  const lines = sheet.rootTopic.children.length > 0 ? sheet.rootTopic.children : [sheet.rootTopic]
+  expect(lines.map(({ title }) => title).join('\n')).toBe(markdown.trimEnd())
+})
+
 test('JSON that cannot be read is skipped with a warning, and an empty zone is not made', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const zone = '<!-- Zone: z -->\n<!-- ::korva-zone:null -->\n<!-- Zone End: z -->'

@@ -4,11 +4,25 @@ import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
+import { limitWork, TooMuchWorkError } from './workLimit'
 
-/** CommonMark with tables, task lists, footnotes and formulas. Indented lines are text: outlines are full of them. */
+/**
+ * CommonMark with tables, task lists, footnotes and formulas. Indented lines are text: outlines are full of them. A text
+ * that would take too long is read as plain lines.
+ */
 export function parseMarkdown(text: string): Root {
+  try {
+    return treeOf(text)
+  } catch (error) {
+    if (!(error instanceof TooMuchWorkError)) throw error
+    const lines = text.split('\n').filter(line => line.trim() !== '')
+    return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: lines.join('\n') }] }] }
+  }
+}
+
+function treeOf(text: string): Root {
   return fromMarkdown(text, {
-    extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }],
+    extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [
       gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })),
