@@ -139,6 +139,20 @@ test.each([
   }
 })
 
+test('a photo is turned as its camera was', async () => {
+  const photo = await (await fetch(pictureOf('image/jpeg', 60, 20))).arrayBuffer()
+  // One entry, in a small TIFF file: turn it by 90 degrees.
+  const directory = [0, 1, 0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0]
+  const exif = [0xff, 0xe1, 0, 34, ...new TextEncoder().encode('Exif\0\0MM\0*'), 0, 0, 0, 8, ...directory]
+  const turned = new Blob([photo.slice(0, 2), new Uint8Array(exif), photo.slice(2)])
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response(turned))
+  const { pictureSizes, media } = await exported(topic('a', { image: { src: 'zuq:resources/a.jpg' } }))
+  // A PNG has its pixels where they are seen.
+  const [[path, bytes] = ['', new Uint8Array()]] = media
+  const { width, height } = await createImageBitmap(new Blob([bytes.slice()]))
+  expect([pictureSizes, path.split('.')[1], width, height]).toEqual([[[20, 60]], 'png', 40, 120])
+})
+
 test('a picture that cannot be fetched fails the export; an unknown marker does not', async () => {
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('', { status: 404 }))
   await expect(exported(topic('a', { image: { src: 'zuq:resources/a.png' } }))).rejects.toThrow(

@@ -8,6 +8,7 @@ import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
 import type { Size } from '../../../toolkit/geometry/size'
 import { isAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import type { ExportHost } from '../exportHost'
+import { isTurnedPhoto } from './photoOrientation'
 
 /** How the files begin that a Word document can hold as they are. */
 const signatures = [
@@ -97,9 +98,10 @@ async function storedImageOf(source: string, width: number | null, height: numbe
     return doubleSizePNGOf(svg, width, height).catch(leavingOut('svg'))
   }
   const raster = await readBlobAsDataURL(file.slice(0, file.size, 'image/png'))
-  const image = extension
-    ? loadImage(raster).then(each => ({ data, extension, size: displaySizeOf(each, width, height, IMAGE_LIMITS) }))
-    : doubleSizePNGOf(raster, width, height)
+  const image =
+    extension && !(extension === '.jpg' && isTurnedPhoto(data))
+      ? loadImage(raster).then(each => ({ data, extension, size: displaySizeOf(each, width, height, IMAGE_LIMITS) }))
+      : doubleSizePNGOf(raster, width, height)
   return image.catch(() => null)
 }
 
