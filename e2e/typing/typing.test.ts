@@ -269,6 +269,28 @@ test.each([
   }
 })
 
+test('on a small screen what is typed stays in view, and where there is no room for all of it, the caret', async () => {
+  await host.page.setViewportSize({ width: 390, height: 700 })
+  await showMap(host, { ...topic('root', topic('old')), structureClass: 'org.korva.ui.logic.left' })
+  await host.send('SelectTopic', { id: 'old' })
+  const expectInView = (what: 'title' | 'caret') =>
+    expect
+      .poll(() =>
+        textInputOf(host).evaluate((input, isTitle) => {
+          const { left, right } = (isTitle ? input : getSelection()!.getRangeAt(0)).getBoundingClientRect()
+          return left > 0 && right < innerWidth && input.getBoundingClientRect().width > innerWidth === !isTitle
+        }, what === 'title'),
+      )
+      .toBe(true)
+  await press(`{F2}${WRAPPED}`)
+  await expectInView('title')
+  for (let step = 0; step < 4; step++) await host.send('ZoomIn')
+  await press(' and on and on')
+  await expectInView('caret')
+  await press('{Enter}')
+  await host.page.setViewportSize({ width: 1200, height: 800 })
+})
+
 test("the typed text stands where a zone's title stood", async () => {
   await showMap(host, topic('root'))
   // Only a paste selects a zone.

@@ -17,6 +17,7 @@ import { makeSheetLayouter, reportFailedLayout, type SheetLayouter } from './lay
 import { followPage, makeSheetStage, restoreViewport } from './sheetStage'
 import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
 import { composingWithTextInput, connectTextInput, doesTypingAwaitLayout } from './titleTyping'
+import { keepTypedTextInView } from './typedText'
 import { zoomReportsOf } from './viewport/zoomReports'
 
 /** One sheet in the page: laid out, drawn, and listening to the person's input. */
@@ -91,6 +92,7 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   )
   subscriptions.add(drawSupportingViews($supportingViews, { ...stage, ...drawing }))
   subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager))
+  subscriptions.add(keepTypedTextInView($supportingViews, stage))
   subscriptions.add(followSupportingViews($supportingViews, viewport, isActive))
   subscriptions.add(subscribeQuickStyle(state, isActive, tools, sendEvent))
   subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? state.$viewportMetrics.value, tools))

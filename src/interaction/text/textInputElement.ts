@@ -121,6 +121,16 @@ export function textLocationAtPoint(
   return textLocationFromDOMPosition(element, spans, caret.startContainer, caret.startOffset)
 }
 
+/** The letter in front of the caret, or behind it at the start of a run, in the window; null without text there. */
+export function rectOfLetterAtCaret(element: HTMLElement): Rect | null {
+  const { focusNode: text, focusOffset = 0 } = element.ownerDocument.getSelection() ?? {}
+  if (!text?.textContent || text.nodeType !== text.TEXT_NODE || !element.contains(text)) return null
+  const letter = element.ownerDocument.createRange()
+  letter.setStart(text, Math.max(0, focusOffset - 1))
+  letter.setEnd(text, Math.max(1, focusOffset))
+  return letter.getBoundingClientRect()
+}
+
 /** Whether both ends of the page's selection lie in texts that mirror a span, and not in what an input method added. */
 export function isDOMSelectionInSpanText(element: HTMLElement): boolean {
   const selection = element.ownerDocument.getSelection()

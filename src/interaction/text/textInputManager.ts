@@ -1,5 +1,6 @@
 import { hasChanges } from '../../document/equality'
 import type { Point } from '../../toolkit/geometry/point'
+import type { Rect } from '../../toolkit/geometry/rect'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
 import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
@@ -18,6 +19,7 @@ import {
   makeTextInputElement,
   parkTextInput,
   positionTextInputOverView,
+  rectOfLetterAtCaret,
   renderEditorStateIntoElement,
   selectInElement,
   textLocationAtPoint,
@@ -56,6 +58,8 @@ export type TextInputManager = {
   currentText(composition?: Composition | null): CurrentText
   /** The selection of the page; null unless it lies in the element. */
   rangeOfDOMSelection(): TextRange | null
+  /** The letter at the caret, in content coordinates; null where there is none. */
+  areaAtCaret(): Rect | null
   /** Where a text lands that is dropped at a point of the window; null outside the element. */
   locationAtPoint(point: Point): TextLocation | null
   /** The editor hears of a moved caret a turn late; a quick next key must not go to the old place. */
@@ -175,6 +179,18 @@ export function makeTextInputManager(
     updateElement,
     rangeOfDOMSelection,
     locationAtPoint: point => textLocationAtPoint(container, editor.editorState().textSpans, point),
+    areaAtCaret() {
+      const letter = rectOfLetterAtCaret(container)
+      if (!letter || !view) return null
+      const { left, top } = container.getBoundingClientRect()
+      const { zoomScale } = metrics
+      return {
+        x: view.x + (letter.x - left) / zoomScale,
+        y: view.y + (letter.y - top) / zoomScale,
+        width: letter.width / zoomScale,
+        height: letter.height / zoomScale,
+      }
+    },
     hasInputTarget: () => view !== null,
     includes: node => node === container || node.parentNode === container,
     updateForMetricsChange(newMetrics) {

@@ -111,9 +111,7 @@ export function viewportMetricsToRevealArea(
   area: Rect,
   constraintRatio = 0,
 ): ViewportMetrics {
-  const visibleArea = visibleAreaOf(metrics)
-  const padding = (length: number) => Math.max(20, length * 0.05)
-  const room = inset(visibleArea, insetsOf(padding(visibleArea.width), padding(visibleArea.height)))
+  const room = roomToRevealIn(metrics)
   if (room.width <= area.width || room.height <= area.height) return viewportMetricsToCenterOn(metrics, centerOf(area))
 
   const { zoomScale, contentBounds, contentMargins, viewportInsets, viewportLocation } = metrics
@@ -126,6 +124,13 @@ export function viewportMetricsToRevealArea(
   const layer = inset(contentBounds, invertInsets(scaleInsets(contentMargins, 1 / zoomScale)))
   const reachable = inset(layer, scaleInsets(viewportInsets, 1 / zoomScale))
   return isRectInside(reachable, visibleAreaOf(candidate)) ? candidate : metrics
+}
+
+/** The visible area without its edge. Only what is smaller can be revealed as a whole. */
+export function roomToRevealIn(metrics: ViewportMetrics): Rect {
+  const visibleArea = visibleAreaOf(metrics)
+  const padding = (length: number) => Math.max(20, length * 0.05)
+  return inset(visibleArea, insetsOf(padding(visibleArea.width), padding(visibleArea.height)))
 }
 
 /** The area, moved as little as it takes to lie within the room. */
