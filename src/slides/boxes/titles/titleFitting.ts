@@ -37,6 +37,17 @@ export function lineCountOf({ textMeasurement }: LaidOutTitle): number {
   return textMeasurement.lineCount
 }
 
+/** The title as high as so many lines, with its whole text. */
+function inLines(title: LaidOutTitle, lineCount: number): LaidOutTitle {
+  const { groupBox, textMeasurement } = title
+  const height = lineCount * textMeasurement.lineHeight
+  return {
+    ...title,
+    groupBox: { ...groupBox, bounds: { ...groupBox.bounds, height } },
+    textMeasurement: { ...textMeasurement, lineCount, height },
+  }
+}
+
 /** The largest size at which the title takes one line; when there is none, it is cut at the largest size. */
 export function fitSingleLineHeading(title: TopicTitle, sizes: FontSizeRange): LaidOutTitle {
   const [max, min] = sizes
@@ -97,17 +108,21 @@ export function fitListTitles(
   const cutAt = (fontSize: number) => (topic: TopicAttributes, index: number) =>
     cutTitle(titleOf(topic, fontSize, index), fontSize, lines)
 
-  // Both tests end at the first title that fails them, and the first needs no cut to know how many lines it leaves.
+  // As high as it will be once it is cut: only in the size that is chosen it is worth looking where.
+  const outlineAt = (fontSize: number) => (topic: TopicAttributes, index: number) => {
+    const title = titleOf(topic, fontSize, index)
+    const uncut = title.at(fontSize)
+    if (fits(uncut, title, lines.whole)) return uncut
+    return fitsWidth(uncut, title) ? inLines(uncut, lines.cut ?? lines.whole) : cutTitle(title, fontSize, lines)
+  }
+
+  // Both tests end at the first title that fails them.
   const isPreferred = (fontSize: number) =>
-    topics.every((topic, index) => {
-      const title = titleOf(topic, fontSize, index)
-      const uncut = title.at(fontSize)
-      return (fits(uncut, title, lines.whole) ? lineCountOf(uncut) : (lines.cut ?? lines.whole)) <= preferredLineCount
-    })
+    topics.every((topic, index) => lineCountOf(outlineAt(fontSize)(topic, index)) <= preferredLineCount)
   const fitsHeight = (fontSize: number) => {
     const titles: LaidOutTitle[] = []
     return topics.every((topic, index) => {
-      titles.push(cutAt(fontSize)(topic, index))
+      titles.push(outlineAt(fontSize)(topic, index))
       return contentHeightOf(titles) <= maxHeight
     })
   }

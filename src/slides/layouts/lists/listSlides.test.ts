@@ -6,6 +6,7 @@ import type { SlideLayoutId } from '../../records/layoutIds'
 import type { SlideType } from '../../records/requests'
 import type { Slide } from '../../records/slide'
 import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer'
+import type { TextMeasurer } from '../../text/textMeasurer'
 import { boxIn, entranceOf, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
 
 const listOf = (layout: SlideLayoutId, children: OutlineTopic[], order?: SlideOrder) =>
@@ -46,6 +47,19 @@ describe.each<[string, (children: OutlineTopic[]) => ReturnType<typeof slidesOf>
     }
     expect(template).toEqual(before)
   })
+})
+
+it('looks for the cuts of long titles in one size alone, the one that it chooses', () => {
+  const fontsOfCuts = new Set<string>()
+  const measurer: TextMeasurer = {
+    ...fixedWidthMeasurer,
+    measureText(text, style, options) {
+      if (text.endsWith('...')) fontsOfCuts.add(style.font)
+      return fixedWidthMeasurer.measureText(text, style, options)
+    },
+  }
+  listOf('brace-list', subtopics(10, { title: words(80) }), { size: '9:16', measurer })
+  expect(fontsOfCuts.size).toBe(1)
 })
 
 it('keeps the first line of the current lyric at the arrow, in its own weight, and dims those before it', () => {
