@@ -161,6 +161,42 @@ async function timeOfDisabledList(select: (page: EditorWindow) => void): Promise
   return time / atATime
 }
 
+/** A large map with relationships from its first topics to its last ones. */
+function contentWithLongLines(style: object | undefined): string {
+  const [sheet] = generateContent(10_000)
+  const relationships = Array.from({ length: 50 }, (_, index) => ({
+    id: `line-${index}`,
+    class: 'relationship',
+    end1Id: `topic-${10 + index}`,
+    end2Id: `topic-${9999 - 97 * index}`,
+    style,
+  }))
+  return JSON.stringify([{ ...sheet, relationships }])
+}
+
+/** The browser dashes and fills lines outside of the main thread, and holds up the frames that follow. */
+async function timeUntilShown(content: string, change: (page: EditorWindow) => void): Promise<number> {
+  const page = await openEditorPage()
+  await timeOfOpening(page, content)
+  return medianTime(
+    async () => {
+      selectTopic(page)
+      await pause(1000)
+    },
+    async () => {
+      change(page)
+      for (let frame = 0; frame < 4; frame++) await painted(page)
+    },
+    { runs: 7, warmUps: 2 },
+  )
+}
+
+async function costOfDashes(): Promise<number> {
+  const solid = { id: 'solid', properties: { 'line-pattern': 'solid' } }
+  const timeOfSolidLines = await timeUntilShown(contentWithLongLines(solid), addSubtopic)
+  return (await timeUntilShown(contentWithLongLines(undefined), addSubtopic)) / timeOfSolidLines
+}
+
 /** A large map with a link on every tenth topic, of which a few are embedded pages. */
 function contentWithLinks(): string {
   const embed = { provider: ExtensionProviders.LinkPreview, content: { mode: 'embed' } }
@@ -208,6 +244,12 @@ export default [
     name: '5000 topics with 500 links and 10 embeds: busy with a changed title',
     goal: EDIT_GOALS[5000],
     measure: () => busyTimeOf(contentWithLinks(), typeLetter),
+  },
+  {
+    name: '10,000 topics with 50 long relationships: a new subtopic is shown, in times what it takes with solid lines',
+    unit: '×',
+    goal: 2,
+    measure: costOfDashes,
   },
   {
     name: '5000 topics: the disabled actions, with one topic selected',

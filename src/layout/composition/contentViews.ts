@@ -15,6 +15,7 @@ import {
 import { absoluteBoundsOfFigure } from '../queries/figureBounds'
 import { makeBackgroundTextureView } from './backgroundTexture'
 import { contentBoundsOf, relationshipEndIdsOf, topicContentBoundsOf, zoneContentBoundsOf } from './contentBounds'
+import { withNearbyDashes } from './nearbyDashes'
 import { type StillPictureOptions, topicBranchViewsInRenderOrder } from './topicViews'
 import { makeWatermarkView } from './watermark'
 
@@ -79,7 +80,11 @@ function composeSheet(sheetFigure: SheetFigure, options: CompositionOptions): Co
     views.push(...relationshipViewsOf(figure))
   }
   if (legendFigure) views.push(...legendViewsWithin(legendFigure, visibleArea))
-  return { views, bounds, backgroundColor }
+  return {
+    views: visibleArea ? views.map(view => withNearbyDashes(view, visibleArea)) : views,
+    bounds,
+    backgroundColor,
+  }
 }
 
 function composeBranch(sheetFigure: SheetFigure, topicId: string, options: CompositionOptions): ContentComposition {

@@ -16,6 +16,28 @@ export function pointOnCubicAt(start: Point, end: Point, cp1: Point, cp2: Point,
   }
 }
 
+/** The control points of that part of a cubic curve which lies between two of its parameters. */
+export function controlsOfCubicPart(
+  start: Point,
+  end: Point,
+  cp1: Point,
+  cp2: Point,
+  from: number,
+  to: number,
+): readonly [cp1: Point, cp2: Point] {
+  const controlAt = (u: number, reach: number): Point => {
+    const { x, y } = pointOnCubicAt(start, end, cp1, cp2, u)
+    const v = 1 - u
+    const slopeOf = (p0: number, p1: number, p2: number, p3: number) =>
+      v * v * (p1 - p0) + 2 * v * u * (p2 - p1) + u * u * (p3 - p2)
+    return {
+      x: x + reach * slopeOf(start.x, cp1.x, cp2.x, end.x),
+      y: y + reach * slopeOf(start.y, cp1.y, cp2.y, end.y),
+    }
+  }
+  return [controlAt(from, to - from), controlAt(to, from - to)]
+}
+
 /** Abscissa and weight of the 24-point Gauss–Legendre rule, for one of each ± pair. */
 const GAUSS_LEGENDRE_24: readonly (readonly [abscissa: number, weight: number])[] = [
   [0.06405689286260563, 0.12793819534675216],

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { scalingOf } from './affineTransform'
 import { lengthOfCubic } from './curves'
 import { type Path, pathForOval, pathForRect, pathForRoundedRect, svgPathDataOf, transformPath } from './path'
+import { stretchesOfPath } from './pathStretches'
 import {
   controlBoundsOfPath,
   lengthOfPath,
@@ -10,6 +11,7 @@ import {
   polylinesOfPath,
   walkPath,
 } from './pathWalk'
+import { distanceBetween } from './point'
 
 const origin = { x: 0, y: 0 }
 const dataOf = (path: Path) => path.map(svgPathDataOf).join(' ')
@@ -88,4 +90,18 @@ test('flattened subpaths', () => {
   expect(lists.map(list => list.length)).toEqual([5, 2])
   expect(lists[0]![4]).toEqual(lists[0]![0])
   expect(polylinesOfPath(transformPath(path, scalingOf(2)), 0.01, 1)[1]![0]).toEqual({ x: 10, y: 10 })
+})
+
+test('stretches of one length follow the path without a gap', () => {
+  const curve: Path = [{ moveTo: origin }, { cubicTo: { x: 900, y: 0 }, cp1: { x: 0, y: 700 }, cp2: { x: 100, y: 0 } }]
+  const stretches = stretchesOfPath([...curve, { lineTo: { x: 900, y: 250 } }, 'close'], 100)
+  const startOf = ([first]: Path) => (first && first !== 'close' && 'moveTo' in first ? first.moveTo : origin)
+  for (const [index, stretch] of stretches.slice(0, -1).entries()) {
+    const start = startOf(stretch)
+    expect(Math.abs(lengthOfPath(stretch, start) - 100)).toBeLessThan(0.2)
+    const end = pointAtLengthOfPath(stretch, lengthOfPath(stretch, start) - 1e-9, start)!
+    expect(distanceBetween(end, startOf(stretches[index + 1]!))).toBeLessThan(0.001)
+  }
+  const whole = lengthOfPath(curve, origin) + 250 + Math.hypot(900, 250)
+  expect(stretches).toHaveLength(Math.ceil(whole / 100))
 })
