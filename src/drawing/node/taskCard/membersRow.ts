@@ -1,5 +1,6 @@
 import type { SizedView } from '../../../layout/figures/topicNode'
 import { assertExists, doesExist } from '../../../toolkit/basics/existence'
+import { DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
 import { stackedLengthOf } from '../../../toolkit/geometry/size'
 import { TaskButtonImageAppearance } from '../../../toolkit/vocabulary/imageSources'
 import { type StackView, stackViewsHorizontally } from '../stacking'
@@ -69,14 +70,21 @@ export function layoutTaskMembersRow(plan: TaskMembersPlan, width: number): Stac
     countOfShown += 1
   }
 
-  const countOfOthers = assignees.length - countOfShown
-  const badge = countOfOthers > 0 ? makeMoreBadge(topicId, countOfOthers, options) : null
-  if (badge !== null && widthOfRow([...views, badge]) > width) {
-    // The last name makes room for the badge.
+  const makeBadge = () =>
+    countOfShown < assignees.length ? makeMoreBadge(topicId, assignees.length - countOfShown, options) : null
+  let badge = makeBadge()
+  while (badge !== null && widthOfRow([...views, badge]) > width) {
+    // The last name makes room for the badge, and goes where too little of it would be left.
     views.pop()
-    const lastIndex = countOfShown - 1
     const room = width - widthOfRow([...views, badge]) - GAP
-    views.push(makeAssigneeView(topicId, assignees[lastIndex] ?? '', lastIndex, options, room))
+    const lastIndex = countOfShown - 1
+    const shortened = makeAssigneeView(topicId, assignees[lastIndex] ?? '', lastIndex, options, room)
+    if (shortened.width <= room + DEFAULT_TOLERANCE || lastIndex < countOfSafeAssignees) {
+      views.push(shortened)
+      break
+    }
+    countOfShown = lastIndex
+    badge = makeBadge()
   }
 
   const row = stackViewsHorizontally([...views, badge].map(view => ({ view, gap: GAP })))

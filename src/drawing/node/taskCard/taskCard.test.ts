@@ -115,6 +115,17 @@ describe('a task card', () => {
     })
     expect(rightOf(relativeRectOfSubview('topic-task-duration-bg:t', card))).toBeCloseTo(card.width)
   })
+
+  it('counts a member whose name has no room left beside the badge', () => {
+    const taskAssignees = ['ann', 'benjamin', 'cleo', 'dorothea', 'emil', 'frida', 'gustav']
+    for (let width = 220; width <= 420; width += 5) {
+      const card = cardFor({ taskAssignees }, width)!
+      const contents = contentsOf(card)
+      const countOfShown = contents.filter(content => content === avatar || content === '(photo)').length
+      if (countOfShown < taskAssignees.length) expect(contents.at(-1)).toBe(`${taskAssignees.length - countOfShown}+`)
+      expect(relativeRectOfSubview('topic-task-progress-bar-view:t', card).width).toBe(width)
+    }
+  })
 })
 
 it.each<[language: string | undefined, text: string | undefined]>([
