@@ -1,6 +1,6 @@
 import { compactMap } from '../../toolkit/basics/existence'
 import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { centerOf, type Rect } from '../../toolkit/geometry/rect'
 import type { Size } from '../../toolkit/geometry/size'
 import type { SlideContent } from '../content/slideContent'
 import type { BackgroundColorBrickBox, BackgroundShapeBox, Box, GroupBox } from '../records/box'
@@ -8,6 +8,7 @@ import {
   backgroundColorBrickBoxId,
   backgroundShapeBoxId,
   contentGroupBoxId,
+  indicatorBoxId,
   subtopicListGroupBoxId,
   titleBoxId,
 } from '../records/boxIds'
@@ -23,6 +24,7 @@ import { presentFields } from '../records/presentFields'
 import type { SlideDraft } from '../records/slideDraft'
 import { resolveViewportLength, slideSizeKeyOf } from '../records/slideGeometry'
 import { svgIntrinsicSize } from '../text/svgMarkup'
+import { halfFirstLineHeight } from './titles/titleGroup'
 
 /** Puts the theme's shapes and bricks beneath the content of a slide; the last one placed lies lowest. */
 export function placeBackgroundShapes(
@@ -78,7 +80,11 @@ function placeShape(
       const served = subtopics.filter((_, index) => index >= relativeIndex && (index - relativeIndex) % step === 0)
       const shapes = compactMap(served, ({ id }) => {
         const title = entries.get(titleBoxId(id))
-        return title && make(id, beside(title))
+        if (!title) return null
+        // It stands at the line that leads to the subtopic, or else at the first line of the title.
+        const indicator = entries.get(indicatorBoxId(id))
+        const level = indicator ? centerOf(indicator.bounds).y : title.bounds.y + halfFirstLineHeight(title)
+        return make(id, fixed ?? { x: title.bounds.x, y: level - size.height / 2 })
       })
       putLowestIn(slide, list, shapes.reverse())
       return

@@ -5,6 +5,7 @@ import { filterBoxes, findBoxById } from '../../records/boxTree'
 import type { SlideLayoutId } from '../../records/layoutIds'
 import type { SlideType } from '../../records/requests'
 import type { Slide } from '../../records/slide'
+import { decomposeTransformList } from '../../records/transformList'
 import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer'
 import type { TextMeasurer } from '../../text/textMeasurer'
 import { boxIn, entranceOf, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
@@ -47,6 +48,15 @@ describe.each<[string, (children: OutlineTopic[]) => ReturnType<typeof slidesOf>
     }
     expect(template).toEqual(before)
   })
+})
+
+it('puts the bead of a long subtopic at the line that leads to it', () => {
+  const order = { appearance: 'shape-for-you', size: '9:16' } as const
+  const list = listIn(listOf('brace-list', subtopics(2, { title: words(12) }), order).listSlide(1))
+  const beads = filterBoxes(list.children, box => box.contentType === 'background-shape')
+  const levels = beads.map(({ bounds, transform }) => decomposeTransformList(transform).translate.y + bounds.height / 2)
+  const lines = filterBoxes(list.children, box => box.roles.includes('indicator'))
+  expect(levels.sort((a, b) => a - b)).toEqual(lines.map(line => centerOf(line.bounds).y))
 })
 
 it('looks for the cuts of long titles in one size alone, the one that it chooses', () => {

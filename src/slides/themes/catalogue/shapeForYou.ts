@@ -38,7 +38,9 @@ export function makeShapeForYouTheme(): SlideTheme {
     backgroundShapeTemplates: byGroup(SHAPE_GROUPS, group => [templateOf(group)]),
   })
   const cover = { backgroundShapeTemplates: [coverBlob()] }
-  const beads = SHAPE_GROUPS.map(besideSubtopic)
+  const beads = beadsOf([48, 27], [38, 21])
+  // The titles along an axis follow close upon each other.
+  const alongAxis = [titleBlob('zone'), ...beadsOf([22, 15], [38, 21])]
   const aroundTitle = placed(behindTitle)
   const indicator = { strokeColor: INK, lineCap: 'round' }
   return {
@@ -57,7 +59,17 @@ export function makeShapeForYouTheme(): SlideTheme {
       'slide.topic.level-centralTopic': cover,
       'slide.epilogue': cover,
       'slide.list.level-centralTopic': { backgroundShapeTemplates: [titleBlob('heading'), ...beads] },
+      'slide.list.layout-lyric-list.level-centralTopic': {
+        // On an upright slide the arrow stands there, and a bead of no size still grows into its branch's shape.
+        backgroundShapeTemplates: [titleBlob('heading'), ...beadsOf([48, 27], [38, 0])],
+      },
       'slide.list.layout-brace-list.level-centralTopic': { backgroundShapeTemplates: [titleBlob('zone'), ...beads] },
+      'slide.list.layout-only-imageable-child.level-centralTopic': {
+        backgroundShapeTemplates: [titleBlob('zone', 1.3)],
+      },
+      'slide.list.layout-fishbone.level-centralTopic': { backgroundShapeTemplates: alongAxis },
+      'slide.list.layout-timeline.level-centralTopic': { backgroundShapeTemplates: alongAxis },
+      'slide.list.layout-only-child.level-centralTopic': { backgroundShapeTemplates: [blobAboveTitleEnd()] },
       ...forBranchTopics({
         'slide.topic': placed(atSpot(['top right', 50, 20, 5.2, 12])),
         'slide.list': placed(atSpot(['top right', 14, 10, 2.8, 30])),
@@ -142,12 +154,20 @@ function lookOf({ fillColor, outline }: ShapeGroup, center = MIDDLE, radius = SI
 
 const atSpot = (spot: Spot) => (group: ShapeGroup) => inCorner(group.id, lookOf(group), spot)
 
+/** How far to the left of its subtopic a bead lies, and its radius. */
+type BeadPlace = readonly [distance: number, radius: number]
+
 /** Its box starts where the title does, so the bead is drawn to the left of the box. */
-function besideSubtopic(group: ShapeGroup, relativeIndex: number): BackgroundShapeTemplate {
-  return templateFor(group.id, slide => ({
-    ...(isPortrait(slide) ? lookOf(group, { x: -38, y: MIDDLE.y }, 21) : lookOf(group, { x: -48, y: MIDDLE.y }, 27)),
-    relativePosition: { referenceBoxRole: 'subtopic', relativeIndex },
-  }))
+function beadsOf(inLandscape: BeadPlace, inPortrait: BeadPlace): BackgroundShapeTemplate[] {
+  return SHAPE_GROUPS.map((group, relativeIndex) =>
+    templateFor(group.id, slide => {
+      const [distance, radius] = isPortrait(slide) ? inPortrait : inLandscape
+      return {
+        ...lookOf(group, { x: -distance, y: MIDDLE.y }, radius),
+        relativePosition: { referenceBoxRole: 'subtopic', relativeIndex },
+      }
+    }),
+  )
 }
 
 /** As wide as the zone of the title, and a little more: the lines of the list grow out of it. */
@@ -161,10 +181,12 @@ function behindTitle(group: ShapeGroup): BackgroundShapeTemplate {
   }))
 }
 
+const BLOB = pebble(0.6)
+
 /** Measured in slide units, whatever its scale. */
 function blobLook(scale: number, radiusX: number, radiusY: number, offset: Point = { x: 0, y: 0 }) {
   const center = { x: MIDDLE.x + offset.x / scale, y: MIDDLE.y + offset.y / scale }
-  const path = outlinePath(pebble(0.6), center, radiusX / scale, radiusY / scale)
+  const path = outlinePath(BLOB, center, radiusX / scale, radiusY / scale)
   return { content: drawing(square(SIDE), path), fillColor: '#F4B7B8', scale }
 }
 
@@ -183,12 +205,22 @@ function coverBlob(): BackgroundShapeTemplate {
 }
 
 /** Around a title in a narrow zone; a ribbon behind a heading of any length; in portrait it hangs from the top edge. */
-function titleBlob(title: 'zone' | 'heading'): BackgroundShapeTemplate {
+function titleBlob(title: 'zone' | 'heading', reach = 1): BackgroundShapeTemplate {
   return templateFor('blob', slide => {
-    const radius = zoneRadiusOf(slide)
+    const radius = reach * zoneRadiusOf(slide)
     const look = isPortrait(slide)
       ? { ...blobLook(2.18, 1100, 0.13 * slide.height + 200, { x: 150, y: 0 }), translate: translateBy(-25, -13) }
       : blobLook(2, ...(title === 'zone' ? ([radius, 0.85 * radius] as const) : ([1700, 128] as const)))
     return { ...look, relativePosition: ON_TITLE }
   })
+}
+
+/** Behind a title of one or two lines, down to its end and a little more. */
+function blobAboveTitleEnd(): BackgroundShapeTemplate {
+  const [radiusX, radiusY, more] = [3000, 700, 14]
+  const offset = { x: 0, y: more - MIDDLE.y - radiusY * BLOB(Math.PI) }
+  return templateFor('blob', () => ({
+    ...blobLook(2, radiusX, radiusY, offset),
+    relativePosition: { referenceBoxRole: 'title', referenceAnchor: { x: 'center', y: 'bottom' } },
+  }))
 }
