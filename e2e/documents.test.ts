@@ -125,3 +125,18 @@ test('a huge map is drawn, changed and taken back', async () => {
   }
   expect(host.errors).toEqual([])
 })
+
+test('the buttons of a dialog stay above a soft keyboard', async () => {
+  const { page } = host
+  await page.setViewportSize({ width: 360, height: 640 })
+  await host.open('samples/plain')
+  await host.menu('File', 'Save as…')
+  await page.locator('dialog .primary').waitFor()
+  // A desktop browser has no such keyboard: it reports what one would leave.
+  const bottom = await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 340 })
+    visualViewport?.dispatchEvent(new Event('resize'))
+    return document.querySelector('dialog .primary')?.getBoundingClientRect().bottom
+  })
+  expect(bottom).toBeLessThan(340)
+})

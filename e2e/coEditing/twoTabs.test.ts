@@ -107,6 +107,25 @@ test('after twenty sessions no socket or timer is left', async () => {
   await soon(async () => [sockets, await timers()]).toEqual([0, 0])
 })
 
+test('a lost connection hides the address for joining only for what a person asks of the server', async () => {
+  const fileId = await share(host, documentOf('root(a b)'))
+  const { page, ...tab } = await openTab(host, `${host.url}?join=${fileId}`)
+  await untilJoined({ page, ...tab })
+  const isPushed = async () => JSON.stringify(await tab.content()).includes('"b"')
+  await soon(isPushed).toBe(true)
+  await page.context().setOffline(true)
+  await tab.send(['SelectTopic', { id: 'b' }], ['Delete'])
+  await soon(isPushed).toBe(false)
+  await page.waitForTimeout(200)
+  const status = () => page.locator('#status').textContent()
+  expect(await status()).toContain('Others join at')
+  await tab.menu('File', 'Open…')
+  await soon(status).toBe('The server cannot be reached.')
+  await page.context().setOffline(false)
+  await soon(status).toBe('')
+  await page.close()
+})
+
 /** Runs in the page. */
 function countTimers(): void {
   const timers = new Set<unknown>()

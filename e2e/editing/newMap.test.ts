@@ -68,7 +68,7 @@ test('a new map is built by commands, takes every skeleton, and looks the same w
   expect(host.errors).toEqual([])
 })
 
-test('what is typed first names a new map, and a floating topic comes from the menu', async () => {
+test('what is typed first names a new map or sheet, and a floating topic comes from the menu', async () => {
   await host.open('samples/plain')
   await host.forgetEvents()
   await host.menu('File', 'New')
@@ -79,4 +79,10 @@ test('what is typed first names a new map, and a floating topic comes from the m
   await host.page.keyboard.type('Boat\n')
   await expect.poll(() => host.placeOf('Boat')).not.toBeNull()
   expect(await host.placeOf('Harbour')).not.toBeNull()
+
+  await host.forgetEvents()
+  await host.menu('Map', 'New sheet')
+  await expect.poll(idOfSelected).not.toBe('')
+  await host.page.keyboard.type('Crew\n')
+  await expect.poll(() => host.placeOf('Crew')).not.toBeNull()
 })

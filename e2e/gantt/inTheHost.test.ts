@@ -49,7 +49,11 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   const cards = () => host.editor().evaluate(() => document.querySelector('.active svg')?.textContent)
   const [before, cardsBefore] = [await stored(), await cards()]
 
+  const selectedInMap = async () => (await host.event('UpdateSelectedTopics')).ids
   await cell('plan-strip', 'name').click()
+  await poll(selectedInMap).toEqual(['plan-strip'])
+  await host.send('SelectTopic', { id: 'plan-survey' })
+  await poll(selectedRows).toEqual(['plan-survey'])
   await drag(bar('plan-plumbing'), 0.5, 3 * CELL)
   await poll(stored).toMatchObject({
     plumbing: { start: march(30) + DAY / 2, due: endOfMarch(33) },

@@ -48,6 +48,32 @@ test('a note that is written in the panel belongs to its topic, and is the same 
   expect(host.errors).toEqual([])
 })
 
+test('a note that is written in one go is one step, and what is done in the map after it another', async () => {
+  const { page } = host
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  await note.click()
+  await page.keyboard.type('Buy bread\nand milk', { delay: 10 })
+  await host.menu('Insert', 'To-do')
+  const undo = page.locator('#tools').getByRole('button', { name: 'Undo' })
+  await undo.click()
+  await expect.poll(() => note.textContent()).toBe('Buy breadand milk')
+  await undo.click()
+  await expect.poll(() => note.textContent()).toBe('')
+  await expect.poll(() => undo.isEnabled()).toBe(false)
+})
+
+test('an equation that is closed before it is applied can still be applied to its topic', async () => {
+  const { page } = host
+  const picture = (topicId: string) => shownCount(`[data-view-id="topic-image:${topicId}"]`)
+  const panel = await openPanel('samples/plain', 'plain-2', 'Equation')
+  await panel.locator('#input').fill('x^2')
+  await page.getByRole('button', { name: 'Close' }).click()
+  await host.send('SelectTopic', { id: 'plain-3' })
+  await page.locator('#status').getByRole('button', { name: 'Apply' }).click()
+  await expect.poll(() => picture('plain-2')).toBe(1)
+  expect(await picture('plain-3')).toBe(0)
+})
+
 test('an equation that is applied in the panel is drawn, and is the same after saving and opening', async () => {
   const picture = '[data-view-id="topic-image:plain-2"][href^="data:image/svg+xml"]'
   const tex = '\\frac{a}{b}'

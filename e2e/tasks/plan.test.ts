@@ -67,6 +67,15 @@ test('a tap on a card opens the panel, whose fields change the task', async () =
   await expect.poll(() => storedTasks(host)).toMatchObject({ lease: { progress: 0.35 } })
   await page.getByLabel('Start', { exact: true }).fill('2027-03-08')
   await expect.poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10) })
+
+  const start = page.getByLabel('Start', { exact: true })
+  await start.focus()
+  await page.keyboard.type('12052027', { delay: 60 })
+  await host.editor().getByText('Order the machines').click({ force: true })
+  await expect.poll(storedStarts).toMatchObject({ lease: new Date(2027, 11, 5).getTime() })
+  await page.getByRole('heading', { name: 'Order the machines' }).waitFor()
+  await host.send('Undo')
+  await expect.poll(storedStarts, { message: 'a typed date is one step' }).toMatchObject({ lease: march(8) })
 })
 
 test('in a tangled plan an edit is stored at once and in its own sheet, whose settings alone are told', async () => {

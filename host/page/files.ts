@@ -1,7 +1,7 @@
 import type { Host } from './host'
 import { followTitleEditing } from './input/focus'
 import { closeFiles, type MapTexts } from './openDocument'
-import { post } from './server'
+import { ask, post } from './server'
 import { askDialog, chooseFile, confirmDialog } from './shell/dialogs'
 import { button, element, field } from './shell/elements'
 import { guarded, say } from './shell/messages'
@@ -72,7 +72,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     { label: 'Save as…', run: () => saveMapAs(host) },
   )
   editor.on('OnOpenAttachment', async ({ resourceName, fileName }) => {
-    const attached = await fetch(`/zuq/resources/${encodeURIComponent(resourceName)}`)
+    const attached = await ask(`/zuq/resources/${encodeURIComponent(resourceName)}`)
     if (!attached.ok) throw new Error('The map does not hold this file.')
     await openFile(new File([await attached.blob()], fileName))
   })
@@ -84,7 +84,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   return openListed
 }
 
-const listMaps = async (): Promise<Record<'samples' | 'maps', string[]>> => (await fetch('/maps')).json()
+const listMaps = async (): Promise<Record<'samples' | 'maps', string[]>> => (await ask('/maps')).json()
 
 export const nameOfFile = (file: File): string => file.name.replace(/\.[^.]*$/, '')
 

@@ -1,6 +1,23 @@
+import { unsay } from './shell/messages'
+
+const unreachable = 'The server cannot be reached.'
+
+/** `fetch`, with a sentence for a lost connection. The person sees it only as long as that is true. */
+export async function ask(path: string, options?: RequestInit): Promise<Response> {
+  const forgive = () => unsay(unreachable)
+  try {
+    const response = await fetch(path, options)
+    forgive()
+    return response
+  } catch {
+    window.addEventListener('online', forgive, { once: true })
+    throw new Error(unreachable)
+  }
+}
+
 /** Asks the host's server; fails with its words. */
 export async function post<Answer>(path: string, body: object | Blob, headers: Record<string, string> = {}) {
-  const response = await fetch(path, {
+  const response = await ask(path, {
     method: 'POST',
     headers,
     body: isBlob(body) ? body : JSON.stringify(body),

@@ -3,7 +3,7 @@ import { askDialog } from './shell/dialogs'
 import { element, place } from './shell/elements'
 
 /** The list of sheets below the map, and what can be done with the shown one. */
-export function offerSheets({ editor, menus }: Host): void {
+export function offerSheets({ editor, menus, document }: Host): void {
   let sheets: readonly { readonly id: string; readonly title: string }[] = []
   /** The page shows a new sheet before it sends the list that has it. */
   let id = ''
@@ -26,13 +26,22 @@ export function offerSheets({ editor, menus }: Host): void {
     editor.frame.focus()
   }
 
+  /** Its central topic is selected: what is typed first becomes its title. */
+  async function create(): Promise<void> {
+    editor.send('CreateSheet', { title: `Map ${sheets.length + 1}` })
+    const created: { readonly rootTopic: { readonly id: string } } = JSON.parse((await document.settled()).content).at(
+      -1,
+    )
+    editor.send('SelectTopic', { id: created.rootTopic.id })
+  }
+
   async function rename(): Promise<void> {
     const title = await askDialog('Name of the sheet', sheets.find(sheet => sheet.id === id)?.title)
     if (title) editor.send('RenameSheet', { id, title })
   }
   const previous = () => sheets[sheets.findIndex(sheet => sheet.id === id) - 1]
   menus.Map.add(
-    { label: 'New sheet', run: () => editor.send('CreateSheet', { title: `Map ${sheets.length + 1}` }) },
+    { label: 'New sheet', run: create },
     { label: 'Rename sheet…', run: rename },
     { label: 'Duplicate sheet', run: () => editor.send('DuplicateSheet', { id }) },
     {

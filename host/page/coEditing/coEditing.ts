@@ -70,7 +70,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
 
   // Any other map that is shown ends the session.
   editor.on('InitSheets', () => setFile(joining))
-  editor.on('UpdateContentJson', () => fileId && post('/co-editing/files', { fileId, id: document.current().id }))
+  // Colleagues get the pictures with the next change if the server cannot be reached now.
+  const shareFiles = () => post('/co-editing/files', { fileId, id: document.current().id }).catch(() => {})
+  editor.on('UpdateContentJson', () => fileId && shareFiles())
   editor.on('OpenCommentThread', ({ comments }) => {
     const lines = comments.map(({ author, content }) => element('p', {}, `${author.name}: ${content.text}`))
     return confirmDialog('Comments', 'OK', ...lines)

@@ -70,10 +70,26 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     onContextsChange(latest) {
       contexts = latest
     },
+    onSelectedTaskChange: selectInMap,
     onTaskContextmenu: ({ items, x, y }) =>
       showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y }),
   })
   section.prepend(makeTools(gantt, host))
+
+  let selectedIds: readonly string[] = []
+  const idsInMap = () => editor.last('UpdateSelectedTopics')?.ids ?? []
+  const tasksInMap = () => idsInMap().filter(id => taskGraph.getTask(id))
+  /** The menus and the panels act on what the map has selected. No command selects several topics there. */
+  function selectInMap(taskIds: readonly string[]): void {
+    selectedIds = taskIds
+    const [id, ...others] = taskIds
+    if (taskIds.join() === tasksInMap().join()) return
+    if (id !== undefined && others.length === 0) editor.send('SelectTopic', { id })
+    else editor.send('DeselectAll')
+  }
+  function selectAsInMap(): void {
+    if (idsInMap().length > 0 && tasksInMap().join() !== selectedIds.join()) gantt.selectTask(tasksInMap())
+  }
   // A press on a name keeps the browser from moving the focus, which would leave the keys with the map.
   view.addEventListener('pointerdown', () => section.contains(document.activeElement) || section.focus())
 
@@ -101,6 +117,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
       await new Promise(resolve => setTimeout(resolve))
     }
     gantt.update({ taskGraph })
+    selectAsInMap()
   }
   void guarded(readSheet)()
 
@@ -119,6 +136,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     editor.on('SetEditorMode', showMode),
     editor.on('UpdateContentJson', readSheet),
     editor.on('UpdateSheetId', readSheet),
+    editor.on('UpdateSelectedTopics', selectAsInMap),
   ]
 
   return () => {

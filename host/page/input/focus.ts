@@ -22,6 +22,16 @@ export function keepKeysWithMap({ editor }: Host): void {
       if (page.document.activeElement === page.document.body) shownSheetOf(editor)?.focus({ preventScroll: true })
     }),
   )
+  // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.
+  editor.beforeScripts(page =>
+    page.addEventListener(
+      'pointerdown',
+      () => {
+        if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+      },
+      true,
+    ),
+  )
   for (const bar of document.querySelectorAll('header, footer, aside')) {
     bar.addEventListener('click', event => {
       // A label hands its click on to its field, and a panel's texts are there to be selected.
@@ -34,13 +44,17 @@ export function keepKeysWithMap({ editor }: Host): void {
   }
 }
 
-/** Tells the page how much of it a soft keyboard covers. */
+/** Tells the page how much of it a soft keyboard covers, and the dialogs where they can be seen. */
 export function reportSoftKeyboard({ editor }: Host): void {
+  const root = document.documentElement
   let reported = 0
   function report(): void {
     // A page that is zoomed by two fingers has a smaller view too.
     if (visualViewport?.scale !== 1) return
-    const covered = editor.frame.getBoundingClientRect().bottom - visualViewport.offsetTop - visualViewport.height
+    const { offsetTop, height } = visualViewport
+    root.style.setProperty('--hidden-top', `${offsetTop}px`)
+    root.style.setProperty('--hidden-bottom', `${Math.max(0, root.clientHeight - offsetTop - height)}px`)
+    const covered = editor.frame.getBoundingClientRect().bottom - offsetTop - height
     const bottom = Math.max(0, Math.round(covered * devicePixelRatio))
     if (bottom !== reported) editor.send('OnViewportInsetsChanged', { left: 0, top: 0, right: 0, bottom })
     reported = bottom

@@ -1,6 +1,7 @@
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import type { Host } from '../host'
+import { ask } from '../server'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
 import { element, field } from '../shell/elements'
 import { say } from '../shell/messages'
@@ -55,7 +56,7 @@ export function offerLinksAndLabels(host: Host): void {
   }
 
   async function handOver(path: string, name: string): Promise<void> {
-    const response = await fetch(`/zuq/${path}`)
+    const response = await ask(`/zuq/${path}`)
     if (!response.ok) throw new Error('The map does not hold this file.')
     download(name, await response.blob())
   }

@@ -3,6 +3,7 @@ import type { PickerGroup } from '../../../src/themes/pictures/markers'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import { nameOfFile } from '../files'
 import type { Host } from '../host'
+import { ask } from '../server'
 import { chooseFile } from '../shell/dialogs'
 import { button, element } from '../shell/elements'
 import type { MenuItem } from '../shell/menus'
@@ -100,7 +101,7 @@ function offerIllustrations(host: Host): MenuItem {
 const choosingPicture = (host: Host) =>
   guarded(async ({ resource }: { readonly resource: string }) => {
     if (!hasSelectedTopics(host)) return say('Select a topic first.')
-    await setPicture(host, await (await fetch(`/fernwing/${resource}`)).blob(), resource)
+    await setPicture(host, await (await ask(`/fernwing/${resource}`)).blob(), resource)
   })
 
 /** The picture is stored with the map, which shows it anywhere. */

@@ -67,13 +67,16 @@ export function offerTasks(host: Host): void {
     }
     fields.show(shown)
     dependencies.replaceChildren(...dependencyRows(host, topic, stored.topics))
+    name.textContent = topic.title
     const parts = topic.isPlanned
-      ? [fields.element, dependencies, remove, skipsDaysOffField]
-      : [noTaskHint, plan, skipsDaysOffField]
+      ? [heading, fields.element, dependencies, remove, skipsDaysOffField]
+      : [heading, noTaskHint, plan, skipsDaysOffField]
     // Taking a control out and putting it back would cost it the focus.
-    if (panel.content.firstChild !== parts[0]) panel.content.replaceChildren(...parts)
+    if (panel.content.children[1] !== parts[1]) panel.content.replaceChildren(...parts)
   }
   const skipsDaysOffField = field('Skip days off', skipsDaysOff)
+  const name = element('bdi')
+  const heading = element('h3', {}, name)
   const noTaskHint = hint('Plan this topic to give it dates and a bar in the Gantt chart.')
 
   function show(info: TaskInfo | null): void {
@@ -111,8 +114,8 @@ function makeTaskFields(editor: EditorConnection) {
   }
   const timeIn = ({ value }: HTMLInputElement, edgeOf: typeof startOfDay) =>
     value ? edgeOf(dayOfDateText(value)) : null
-  whenValid(start, () => editor.send('UpdateTaskStart', { start: timeIn(start, startOfDay) }))
-  whenValid(due, () => editor.send('UpdateTaskDue', { due: timeIn(due, endOfDay) }))
+  whenDateIsComplete(start, () => editor.send('UpdateTaskStart', { start: timeIn(start, startOfDay) }))
+  whenDateIsComplete(due, () => editor.send('UpdateTaskDue', { due: timeIn(due, endOfDay) }))
   whenValid(days, () => editor.send('UpdateTaskDuration', { duration: days.valueAsNumber * MS_PER_DAY }))
   whenValid(progress, () => editor.send('UpdateTaskProgress', { progress: progress.valueAsNumber / 100 }))
   lock.onchange = () => editor.send('UpdateTaskLockDuration', { locked: lock.checked })
@@ -146,10 +149,36 @@ function makeTaskFields(editor: EditorConnection) {
   }
 }
 
+/** The date fields that hold something typed which the page doesn't know yet. */
+const datesBeingTyped = new Set<HTMLInputElement>()
+
+/** Typing reports a date at every figure. It counts once the person has done; one that is picked counts at once. */
+function whenDateIsComplete(input: HTMLInputElement, send: () => void): void {
+  let isTyping = false
+  function complete(): void {
+    if (!datesBeingTyped.delete(input)) return
+    if (input.checkValidity()) send()
+    else input.value = input.defaultValue
+  }
+  input.onpointerdown = () => {
+    isTyping = false
+  }
+  input.onkeydown = ({ key }) => {
+    isTyping = /^(\d|Backspace|Delete|Arrow.*)$/.test(key)
+    if (key === 'Enter') complete()
+  }
+  input.onchange = () => {
+    datesBeingTyped.add(input)
+    if (!isTyping) complete()
+  }
+  input.onblur = complete
+}
+
 /** Sets only what differs: a date field starts over with what is being typed whenever it is set. */
 function update(input: HTMLInputElement, texts: Partial<Record<'value' | 'min' | 'max', string>>): void {
-  for (const key of ['min', 'max', 'value'] as const) {
-    const text = texts[key]
+  if (datesBeingTyped.has(input)) return
+  for (const key of ['min', 'max', 'defaultValue', 'value'] as const) {
+    const text = texts[key === 'defaultValue' ? 'value' : key]
     if (text !== undefined && input[key] !== text) input[key] = text
   }
 }

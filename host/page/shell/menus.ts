@@ -89,11 +89,18 @@ export function closeMenu(): void {
   shown = null
 }
 
-/** A press on these controls doesn't take the keyboard from the map. */
+/** A press on these controls doesn't take the keyboard from the map. What is being typed in a panel ends there. */
 export function keepFocus(controls: HTMLElement): void {
   controls.addEventListener('mousedown', event => {
-    if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
+    if (!isTypingInPanel() && event.target instanceof Element && event.target.closest('button')) event.preventDefault()
   })
+}
+
+function isTypingInPanel(): boolean {
+  const panel = place('panel')
+  // The page may still name the frame that had the keyboard before.
+  const isInSidePage = panel.querySelector('iframe')?.contentDocument?.hasFocus() === true
+  return isInSidePage || panel.contains(document.activeElement)
 }
 
 function makeItem({ label, run, keys, isEnabled, isChecked }: MenuItem): HTMLElement {

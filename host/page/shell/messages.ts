@@ -5,6 +5,11 @@ export function say(text: string, offer?: { readonly label: string; readonly run
   place('status').replaceChildren(...(text ? [text] : []), ...(offer ? [button(offer.label, offer.run)] : []))
 }
 
+/** Clears the line if it still says that. */
+export function unsay(text: string): void {
+  if (place('status').textContent === text) say('')
+}
+
 /** Runs what a person asked for, and says why if it fails. */
 export const guarded =
   <Args extends unknown[]>(action: (...args: Args) => unknown) =>

@@ -1,5 +1,4 @@
 import type { EquationPage } from '../../../../src/pages/equation/equationEditor'
-import { hasSelectedTopics } from '../../actions'
 import type { Host } from '../../host'
 import { button, row } from '../../shell/elements'
 import { guarded, say } from '../../shell/messages'
@@ -21,7 +20,10 @@ export function offerEquation(host: Host): void {
   const panel = makePanel(
     'Equation',
     guarded(async isShown => {
-      if (!isShown) return editor.send('ToggleEquation', { visible: false })
+      if (!isShown) {
+        if (typed !== shown) offerToApply(typed, selectedIds())
+        return editor.send('ToggleEquation', { visible: false })
+      }
       await page.open()
       shown = typed = ''
       askForEquation()
@@ -30,17 +32,28 @@ export function offerEquation(host: Host): void {
     }),
   )
 
-  function apply(): void {
-    if (!hasSelectedTopics(host)) {
+  function apply(text: string, topicIds: readonly string[]): void {
+    if (topicIds.length === 0) {
       say('Select a topic first.')
       return
     }
-    shown = typed
-    appliedTo = selectedIds()
+    shown = text
+    appliedTo = topicIds
     // For the empty text the editor removes the equation by itself, and sends no picture.
-    editor.send('FetchEquationFallback', { text: typed })
+    editor.send('FetchEquationFallback', { text })
   }
-  panel.content.append(page.frame, row(button('Apply', apply, { className: 'primary' })))
+
+  /** Once the panel is closed. The person may have selected something else by the time. */
+  function offerToApply(text: string, topicIds: readonly string[]): void {
+    function run(): void {
+      say('')
+      const [id] = topicIds
+      if (id !== undefined && topicIds.join() !== selectedIds().join()) editor.send('SelectTopic', { id })
+      apply(text, id === undefined ? selectedIds() : topicIds)
+    }
+    say('The equation was not applied.', { label: 'Apply', run })
+  }
+  panel.content.append(page.frame, row(button('Apply', () => apply(typed, selectedIds()), { className: 'primary' })))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && askForEquation())

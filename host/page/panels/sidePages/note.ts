@@ -35,6 +35,7 @@ export function offerNote(host: Host): Panel {
   )
   /** The HTML in the page; null while it holds another topic's note, or none. */
   let shownHTML: string | null = null
+  const endStep = () => editor.send('FinishContiguousEditing', { type: 'note' })
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
   const showNoteAnew = () => {
     shownHTML = null
@@ -43,7 +44,10 @@ export function offerNote(host: Host): Panel {
   const panel = makePanel(
     'Note',
     guarded(async isShown => {
-      if (!isShown) return editor.send('ToggleNotes', { isShowing: false })
+      if (!isShown) {
+        endStep()
+        return editor.send('ToggleNotes', { isShowing: false })
+      }
       await page.open()
       showNoteAnew()
       // After the note has been put in.
@@ -51,6 +55,9 @@ export function offerNote(host: Host): Panel {
     }),
   )
   panel.content.append(row(...buttons.values()), page.frame)
+  page.beforeScripts(framed => framed.addEventListener('blur', endStep))
+  // A finger's tap edits before it moves the keyboard.
+  editor.beforeScripts(map => map.addEventListener('pointerdown', endStep, true))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && showNoteAnew())
@@ -69,6 +76,8 @@ export function offerNote(host: Host): Panel {
   page.on('NoteContent', ({ html }) => {
     const notes: HostNotes = html ? JSON.parse(html) : {}
     shownHTML = htmlOf(notes)
+    // What is written until the keyboard goes elsewhere is one step to undo.
+    if (page.frame.contentDocument?.hasFocus()) editor.send('StartContiguousEditing', { type: 'note' })
     editor.send('ChangeNotes', notes)
   })
   page.on('NoteState', ({ active }) => {

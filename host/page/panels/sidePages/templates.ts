@@ -2,7 +2,7 @@ import type { ListedTemplate, TemplatesInitMessage } from '../../../../src/pages
 import { mayLeave, selectOnceDrawn } from '../../files'
 import type { Host } from '../../host'
 import type { MapTexts } from '../../openDocument'
-import { post } from '../../server'
+import { ask, post } from '../../server'
 import { button, element } from '../../shell/elements'
 import { guarded } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
@@ -12,7 +12,7 @@ import { sidePageLanguage } from './sidePage'
 export function offerTemplates(host: Host): void {
   const start = guarded(async ({ name, path }: ListedTemplate) => {
     if (!(await mayLeave(host))) return
-    const map = await post<MapTexts>('/upload', await (await fetch(path)).blob())
+    const map = await post<MapTexts>('/upload', await (await ask(path)).blob())
     host.document.show({ name, ...map }, { isCreating: true })
     selectOnceDrawn(host, JSON.parse(map.content))
     panel.hide()
