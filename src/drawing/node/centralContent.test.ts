@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { TopicPatch } from '../../document/repository/patches'
 import type { LiveLinkPreview } from '../../layout/engine/layoutInput'
+import { rightOf } from '../../toolkit/geometry/rect'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import { figuresWith, mainTopicWith, outlineOf, type TopicSample } from './drawnTopics.fixture'
 
@@ -143,6 +144,16 @@ describe('a link', () => {
     expect(contentOf(withPreview({ title: 'Plan' })).linkPreviewView!.width).toBe(324)
   })
 
+  it('stays around its texts in a topic that is too narrow for them', () => {
+    const { linkPreviewView, mainGroupView } = contentOf(
+      withPreview({ title: 'Plan' }, { customWidth: 30, markers: ['star'] }),
+    )
+    const text = relativeRectOfSubview('topic-sub-content-text-content:main:link-preview-title:Plan', linkPreviewView!)
+    expect(text.width).toBeGreaterThan(0)
+    expect(rightOf(text)).toBeLessThan(linkPreviewView!.width)
+    expect(rightOf(relativeRectOfSubview(linkPreviewView!.id, mainGroupView!))).toBe(mainGroupView!.width)
+  })
+
   it('has the sign for maps at the end of its title, where both have room', () => {
     const signIn = (title: string, customWidth: number | null = null) =>
       contentOf(withPreview({ kind: 'map', title }, { customWidth })).mapLinkPreviewOpenButtonView
@@ -163,6 +174,23 @@ describe('a link', () => {
       expect(shouldHideTextView).toBe(false)
     }
   })
+
+  it.each<[placement: string, titleTop: number, cardTop: number]>([
+    ['top', 72, 0],
+    ['bottom', 0, 20],
+  ])(
+    'at the %s has the title at the start of its line when a button ends that',
+    (imagePlacement, titleTop, cardTop) => {
+      const { linkPreviewView, mainGroupView } = contentOf({
+        ...withPreview({ title: 'Plan' }),
+        imagePlacement,
+        textAlign: 'center',
+        notes: { text: 'Text', html: null },
+      })
+      expect(relativeRectOfSubview('topic-title:main', mainGroupView!)).toMatchObject({ x: 0, y: titleTop })
+      expect(relativeRectOfSubview(linkPreviewView!.id, mainGroupView!)).toMatchObject({ x: 0, y: cardTop })
+    },
+  )
 
   it('shows an empty card while its page is being read', () => {
     const status = { url: href, mode: 'preview', status: 'loading' } as LiveLinkPreview

@@ -3,6 +3,7 @@ import type { NodeCentralContent, SizedView } from '../../layout/figures/topicNo
 import { centerOf } from '../../toolkit/geometry/rect'
 import { RectSide } from '../../toolkit/geometry/rectSide'
 import type { Size } from '../../toolkit/geometry/size'
+import { TextAlignment } from '../../toolkit/text/textEnums'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import {
@@ -98,7 +99,7 @@ export function composeTopicCentralContent(
       : measuredTitleTextView
 
   const arrange = isBeside ? arrangeSideBySide : arrangeOneBelowTheOther
-  const group = arrange(context, { title, medium, preferredWidth, widthBeforeSuffix })
+  const group = arrange(context, { title, medium, preferredWidth, isSuffixInTitleLine: overlaidSuffix !== null })
   return {
     centralGroupView: group && webVideoPlayButtonView ? withPlayButton(topicId, group, webVideoPlayButtonView) : group,
     imageView: image.imageView,
@@ -157,33 +158,28 @@ interface CentralParts {
   readonly title: SizedView
   readonly medium: SizedView | null
   readonly preferredWidth: number | null
-  /** Of the title's column, when something else stands at the end of its line. */
-  readonly widthBeforeSuffix: number | null
+  /** At the end of the line; the title then begins at its start. */
+  readonly isSuffixInTitleLine: boolean
 }
 
 const idOfCentralGroup = (topicId: string): string => `topic-main-node-central-group-view:${topicId}`
 
 function arrangeOneBelowTheOther(
   { topicId, topicFigure }: TopicContext,
-  { title, medium, preferredWidth, widthBeforeSuffix }: CentralParts,
+  { title, medium, preferredWidth, isSuffixInTitleLine }: CentralParts,
 ): StackView | null {
   const { titleTextAlign, imageViewPlacement } = topicFigure.viewAttributes
   const id = idOfCentralGroup(topicId)
-  const column =
-    widthBeforeSuffix === null
-      ? title
-      : stackViewsVertically([{ view: title }], {
-          id: `${id}:safe-text`,
-          align: titleTextAlign,
-          preferredWidth: widthBeforeSuffix,
-        })
+  const column = isSuffixInTitleLine
+    ? stackViewsVertically([{ view: title }], { id: `${id}:safe-text`, align: titleTextAlign, preferredWidth })
+    : title
   const items =
     imageViewPlacement === RectSide.Bottom
-      ? [{ view: column, gap: VERTICAL_GAP }, { view: medium }]
+      ? [{ view: column, gap: isSuffixInTitleLine ? 0 : VERTICAL_GAP }, { view: medium }]
       : [{ view: medium, gap: VERTICAL_GAP }, { view: column }]
   return stackViewsVertically(items, {
     id,
-    align: widthBeforeSuffix === null ? titleTextAlign : 'left',
+    align: isSuffixInTitleLine ? TextAlignment.Left : titleTextAlign,
     preferredWidth,
   })
 }

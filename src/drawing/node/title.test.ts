@@ -82,6 +82,7 @@ it.each<[preferred: number | null, picture: number, isAboveOrBelow: boolean, wid
   [400, 120, false, 270],
   [400, 0, false, 400],
   [100, 200, false, 1],
+  [0, 0, true, 1],
 ])(
   'a title in a group %j wide with a picture %d wide (above or below: %s) wraps at %d',
   (preferred, picture, isAboveOrBelow, width) => {

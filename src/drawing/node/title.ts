@@ -132,7 +132,7 @@ export function maximumTitleWidth(
   pictureWidth: number,
   isPictureAboveOrBelow: boolean,
 ): number {
-  if (!preferredWidth) return isPictureAboveOrBelow && pictureWidth > DEFAULT_TITLE_WIDTH ? pictureWidth : 0
+  if (preferredWidth === null) return isPictureAboveOrBelow && pictureWidth > DEFAULT_TITLE_WIDTH ? pictureWidth : 0
   if (isPictureAboveOrBelow) return Math.max(1, preferredWidth, pictureWidth)
   return Math.max(1, pictureWidth > 0 ? preferredWidth - pictureWidth - HORIZONTAL_GAP : preferredWidth)
 }

@@ -21,6 +21,8 @@ const TEXT_GAP = 6
 const IMAGE_ASPECT_RATIO = 16 / 9
 const IMAGE_CORNER_RADIUS = 8
 const CORNER_RADIUS = 5
+/** Room for a character of each text. */
+const LEAST_WIDTH = 2 * (PADDING + TEXT_PADDING) + PREVIEW_TITLE_STYLE.fontSize
 const OPEN_BUTTON_SIDE = 16
 const OPEN_BUTTON_GAP = 8
 
@@ -40,7 +42,7 @@ export type PreviewStyle = TextLineOptions['viewAttributes'] &
   >
 
 export interface PreviewCardOptions {
-  /** Null leaves the card its usual width. */
+  /** Null leaves the card its usual width. A card that could show nothing is wider than this. */
   readonly maximumWidth: number | null
   /** At the end of the title, as long as there is room for both. */
   readonly openButtonView: OpenButtonView | null
@@ -54,7 +56,8 @@ export function makeTopicLinkPreviewCardView(
   info: LinkPreviewInfo,
   options: PreviewCardOptions,
 ): StackView | null {
-  const { maximumWidth, viewAttributes } = options
+  const { viewAttributes } = options
+  const maximumWidth = options.maximumWidth === null ? null : Math.max(LEAST_WIDTH, options.maximumWidth)
   if (info.status) return makeLinkPreviewStateView(topicId, info.status, maximumWidth, viewAttributes)
   const contentWidth = Math.max(0, (maximumWidth ?? DEFAULT_SIZE.width) - 2 * PADDING)
   const content = stackViewsVertically(
