@@ -31,7 +31,7 @@ export function makeTopicMarkerBadges(
   return badges
 }
 
-/** A round picture on a disc with a ring, which keep it apart from what lies behind: many pictures have a clear ground. */
+/** A round picture in a ring, which keeps it apart from the marker behind. */
 export function topicMarkerBadgeView(
   topicId: string,
   markerId: string,
@@ -61,7 +61,6 @@ export function topicMarkerBadgeView(
           width / 2 + ringWidth / 4,
           height / 2 + ringWidth / 4,
         ),
-        fillColor: ringColor,
         strokeColor: ringColor,
         lineWidth: ringWidth / 2,
       },
