@@ -24,10 +24,9 @@ export async function legacyArchiveOf(
     let encryptionData = ''
     if (password) {
       const [salt, iv] = [cryptography.randomBytes(8), cryptography.randomBytes(16)]
-      const key =
-        keyDerivation === 'PKCS12'
-          ? generateOldKey(password, salt, ITERATIONS, 4)
-          : await cryptography.deriveKey(password, salt, ITERATIONS, 16)
+      const key = await (keyDerivation === 'PKCS12'
+        ? generateOldKey(password, salt, ITERATIONS, 4)
+        : cryptography.deriveKey(password, salt, ITERATIONS, 16))
       bytes = cryptography.encrypt(bytes, key, iv)
       encryptionData = `<encryption-data><${names.M_ALGORITHM} algorithm-name="AES/CBC/PKCS5Padding"/>
         <${names.M_KEY_DERIVATION} key-derivation-name="${keyDerivation}" iteration-count="${ITERATIONS}" size="128"

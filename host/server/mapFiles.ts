@@ -6,7 +6,7 @@ import { strFromU8, strToU8, zipSync } from 'fflate'
 import { generateContent } from '../../samples/generated'
 import { archiveKorvaDocument, readManifest } from '../../src/document/archive/archive'
 import { cryptography } from '../../src/document/archive/cryptography'
-import { decryptFileEntry, encryptFileEntry } from '../../src/document/archive/encryption'
+import { decryptFileEntry, derivingOnce, encryptFileEntry } from '../../src/document/archive/encryption'
 import { KnownFileEntryPath } from '../../src/document/archive/entryPaths'
 import { lookUpFileEntry } from '../../src/document/archive/manifest'
 import { DefaultMetadata, deserializeKorva } from '../../src/document/content/documentTexts'
@@ -75,9 +75,10 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
   const archive = openZip(bytes)
   const manifest = await readManifest(async entry => textOf(archive, entry.path))
   const entries = new Map<string, Uint8Array>()
+  const crypto = { ...cryptography, deriveKey: derivingOnce(cryptography.deriveKey) }
   for (const [path, entryBytes] of archive) {
     const entry = manifest.fileEntries.get(path) ?? { path, encrypted: false }
-    entries.set(path, await decryptFileEntry(cryptography, entry, entryBytes, { password }).catch(() => entryBytes))
+    entries.set(path, await decryptFileEntry(crypto, entry, entryBytes, { password }).catch(() => entryBytes))
   }
   const texts = textsOf(entries)
   const isDamaged = [...archive.values()].some(file => !holdsChecksumOf(file, bytes))

@@ -1,3 +1,4 @@
+import { nextTick } from '../../toolkit/async/runners'
 import { encodeBase64 } from '../../toolkit/bridge/resources'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
@@ -21,7 +22,12 @@ export function makeImportCommands(
         const archive = await importKorva(file, typeof password === 'string' ? { password } : undefined)
         if (isOvertaken()) return
         const { content, metadata, resources } = unpackImportedMap(archive)
-        for (const { name, bytes } of resources) send('WriteKorva8Resource', { base64: encodeBase64(bytes), name })
+        for (const { name, bytes } of resources) {
+          send('WriteKorva8Resource', { base64: encodeBase64(bytes), name })
+          // Each may be a large picture, and there may be many.
+          await new Promise<void>(nextTick)
+          if (isOvertaken()) return
+        }
         await load({ content, metadata, isCreating: true, isEditable: true })
       } catch (error) {
         if (error instanceof Error) console.log(error.stack)

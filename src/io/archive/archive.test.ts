@@ -1,7 +1,8 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js'
 import { zipSync } from 'fflate'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { cryptography } from '../../document/archive/cryptography'
+import { derivingOnce } from '../../document/archive/encryption'
 import { KorvaBuilder } from './builder'
 import { allTopicsWithin, fixZuqResourceUrls } from './contentJson'
 import { decrypt, generateFileEntry, generateOldKey } from './decryption'
@@ -48,10 +49,13 @@ describe('the builder', () => {
   })
 })
 
-test('a zip that says it unpacks to more than a gigabyte is refused', () => {
-  const zip = zipSync({ a: bytesOf('a') }, { level: 0 })
+test.each([
+  ['more than a gigabyte', 2 ** 31, 2 ** 25],
+  ['a thousand times its size', 2 ** 28, 2 ** 18],
+])('a zip that says it unpacks to %s is refused', (_, unpackedSize, size) => {
+  const zip = zipSync({ a: new Uint8Array(size) }, { level: 0 })
   const directory = Buffer.from(zip).indexOf('PK\x01\x02')
-  new DataView(zip.buffer).setUint32(directory + 24, 2 ** 31, true)
+  new DataView(zip.buffer).setUint32(directory + 24, unpackedSize, true)
   expect(() => openZip(zip)).toThrow('too large')
 })
 
@@ -63,8 +67,8 @@ describe('decryption', () => {
     ['secret', 1024, 'f456a3fc78bfba22c09d4b8969b48ae6'],
     ['pässwört密', 3, '22f2c2876c74eab5853e7fcc417447c11b89f10f780e142a0e41ff9c528a3158'],
     ['x'.repeat(40), 1, '79a9bfc4d36ee7dfba4fa1117db7594ee674dd02ba7d371c'],
-  ])('the old key of %s is the one that OpenSSL derives', (password, iterations, key) => {
-    expect(bytesToHex(generateOldKey(password, salt, iterations, key.length / 8))).toBe(key)
+  ])('the old key of %s is the one that OpenSSL derives', async (password, iterations, key) => {
+    expect(bytesToHex(await generateOldKey(password, salt, iterations, key.length / 8))).toBe(key)
   })
 
   // openssl kdf -keylen 16 -kdfopt digest:SHA512 … PBKDF2
@@ -79,6 +83,15 @@ describe('decryption', () => {
 
   test('without a password the bytes come back', async () => {
     expect(await decrypt(secret, entryWith({}))).toBe(secret)
+  })
+
+  test('the keys of one archive are derived once each, until they take too much work', async () => {
+    const derive = vi.fn(async () => new Uint8Array())
+    const deriveKey = derivingOnce(derive)
+    const keyWith = (saltText: string) => deriveKey('a', bytesOf(saltText), 4e6, 16)
+    await Promise.all(['one', 'two', 'one', 'two'].map(keyWith))
+    await expect(keyWith('three')).rejects.toThrow('too much work')
+    expect(derive).toHaveBeenCalledTimes(2)
   })
 
   test.each([{ 'iteration-count': '1e9' }, { size: '1e9' }])('%o is refused, not worked on', async data => {

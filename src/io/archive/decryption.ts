@@ -1,7 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js'
-import { concatBytes } from '@noble/hashes/utils.js'
+import { asyncLoop, concatBytes } from '@noble/hashes/utils.js'
 import { cryptography } from '../../document/archive/cryptography'
-import { keyLengthOf } from '../../document/archive/encryption'
+import { derivingOnce, keyLengthOf } from '../../document/archive/encryption'
 import type { FileEntry } from '../../document/archive/manifest'
 import type { RawObject } from '../../document/rawJson'
 import {
@@ -35,33 +35,57 @@ export type Decrypt = (
 ) => Uint8Array | Promise<Uint8Array>
 
 const AES_BLOCK_LENGTH = 16
+/** In milliseconds. */
+const LONGEST_STEP = 10
 
 /**
- * The entry's plain bytes; the same bytes where there is nothing to decrypt, or no password to do it with. A wrong
- * password mostly fails at the padding, and now and then gives rubbish.
+ * Decrypts the entries of one archive. It answers an entry's plain bytes; the same bytes where there is nothing to
+ * decrypt, or no password to do it with. A wrong password mostly fails at the padding, and now and then gives rubbish.
  */
-export const decrypt: Decrypt = async (bytes, entry, { password } = {}) => {
-  const { keyDerivationSalt, keyDerivationIV, keyDerivationIterationCount } = entry
-  if (!entry.encrypted || !password || !keyDerivationSalt || keyDerivationIterationCount === undefined) return bytes
-  const salt = cryptography.fromBase64(keyDerivationSalt)
-  const iv = keyDerivationIV ? cryptography.fromBase64(keyDerivationIV) : new Uint8Array(AES_BLOCK_LENGTH)
-  const iterations = keyDerivationIterationCount || 1
-  const keyLength = keyLengthOf(entry)
-  const key =
-    entry.keyDerivationAlgorithm === 'PKCS12'
-      ? generateOldKey(password, salt, iterations, keyLength / 4)
-      : await cryptography.deriveKey(password, salt, iterations, keyLength)
-  return cryptography.decrypt(bytes, key, iv)
+export function makeDecrypt(): Decrypt {
+  const deriveKey = derivingOnce((password, salt, iterations, length, algorithm) =>
+    inBackground(() =>
+      algorithm === 'PKCS12'
+        ? generateOldKey(password, salt, iterations, length / 4)
+        : cryptography.deriveKey(password, salt, iterations, length),
+    ),
+  )
+  return async (bytes, entry, { password } = {}) => {
+    const { keyDerivationSalt, keyDerivationIV, keyDerivationIterationCount } = entry
+    if (!entry.encrypted || !password || !keyDerivationSalt || keyDerivationIterationCount === undefined) return bytes
+    const salt = cryptography.fromBase64(keyDerivationSalt)
+    const iv = keyDerivationIV ? cryptography.fromBase64(keyDerivationIV) : new Uint8Array(AES_BLOCK_LENGTH)
+    const iterations = keyDerivationIterationCount || 1
+    const key = await deriveKey(password, salt, iterations, keyLengthOf(entry), entry.keyDerivationAlgorithm)
+    return cryptography.decrypt(bytes, key, iv)
+  }
 }
 
-/** The key derivation of PKCS #12 (RFC 7292, B.2) with MD5. The length is in words of four bytes. */
-export function generateOldKey(password: string, salt: Uint8Array, iterations: number, keyWords: number): Uint8Array {
+/** The same for a single entry. */
+export const decrypt: Decrypt = (...args) => makeDecrypt()(...args)
+
+/** What pauses now and then lets the page's timers run in between. Without a scheduler they take turns anyway. */
+const inBackground = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  typeof scheduler === 'undefined' ? work() : scheduler.postTask(work, { priority: 'background' })
+
+/**
+ * The key derivation of PKCS #12 (RFC 7292, B.2) with MD5. The length is in words of four bytes. The page goes on
+ * meanwhile.
+ */
+export async function generateOldKey(
+  password: string,
+  salt: Uint8Array,
+  iterations: number,
+  keyWords: number,
+): Promise<Uint8Array> {
   const keyMaterialId = new Uint8Array(md5.blockLen).fill(1)
   const input = concatBytes(repeatedToBlocks(salt), repeatedToBlocks(terminatedUTF16Of(password)))
   const key = new Uint8Array(keyWords * 4)
   for (let offset = 0; offset < key.length; offset += md5.outputLen) {
     let digest = md5(concatBytes(keyMaterialId, input))
-    for (let round = 1; round < iterations; round++) digest = md5(digest)
+    await asyncLoop(Math.max(0, Math.ceil(iterations - 1)), LONGEST_STEP, () => {
+      digest = md5(digest)
+    })
     key.set(digest.subarray(0, key.length - offset), offset)
     const addend = repeatedToBlocks(digest)
     for (let start = 0; start < input.length; start += md5.blockLen) {

@@ -7,17 +7,22 @@ import type { EntryContent } from './nodes/node'
 export type Zip = ReadonlyMap<string, Uint8Array>
 
 const LARGEST_UNPACKED_SIZE = 1024 ** 3
+/** Nothing that people draw or write packs so well, but for small files. */
+const LARGEST_RATIO = 100
+const SMALL_SIZE = 100 * 1024 ** 2
 
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
 export function openZip(bytes: Uint8Array): Zip {
   let unpackedSize = 0
-  const files = unzipSync(bytes, {
-    filter({ name, size, originalSize }) {
+  unzipSync(bytes, {
+    filter({ size, originalSize }) {
       unpackedSize += Math.max(size, originalSize)
-      if (unpackedSize > LARGEST_UNPACKED_SIZE) throw new Error('The map is too large.')
-      return !name.endsWith('/')
+      return false
     },
   })
+  const largestSize = Math.min(LARGEST_UNPACKED_SIZE, Math.max(SMALL_SIZE, LARGEST_RATIO * bytes.length))
+  if (unpackedSize > largestSize) throw new Error('The map is too large.')
+  const files = unzipSync(bytes, { filter: ({ name }) => !name.endsWith('/') })
   return new Map(Object.entries(files))
 }
 
