@@ -117,3 +117,23 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
   await host.send('SelectTopic', { id: source })
   await answerTo('GotoTopicLink', {}, 'OnTopicLinkDeleted')
 })
+
+test('the rows of the outline are those of the map after each edit', async () => {
+  await host.open('samples/plain')
+  await host.menu('View', 'Outline')
+  const edits: readonly (readonly [id: string, command: string, payload?: object])[] = [
+    ['plain-2', 'MoveTopic', { dest: 'plain-5' }],
+    ['plain-3', 'Duplicate'],
+    ['plain-3', 'Delete'],
+    ['plain-9', 'Fold'],
+    ['plain-9', 'Unfold'],
+    ['plain-5', 'ChangeTitle', { kind: 'topics', id: 'plain-5', title: 'Renamed' }],
+    ['plain-5', 'Undo'],
+  ]
+  for (const [id, command, payload = {}] of edits) {
+    await host.send('SelectTopic', { id })
+    const { nodes } = await answerTo(command, payload, 'UpdateOutlineModel')
+    const rows = () => host.page.locator('#panel bdi').allTextContents()
+    await expect.poll(rows, { message: command }).toEqual(nodes.flat().map(({ title }) => title))
+  }
+})

@@ -2,7 +2,12 @@ import type { CommandPayloads } from '../../src/editor/commands/commandTable'
 import type { HostEvents, HostRequests } from '../../src/editor/hostEvents'
 import { guarded } from './shell/messages'
 
-export type Message = { readonly name: string; readonly payload: Record<string, unknown> }
+export type Message = {
+  readonly name: string
+  readonly payload: Record<string, unknown>
+  /** Of its text, in characters. */
+  readonly size: number
+}
 
 /** A page in a frame, as a native app has one in a web view. `Events` are the payloads of what it sends, by name. */
 export type FramedPage<Events> = {
@@ -30,7 +35,7 @@ export function connectTo<Events>(frame: HTMLIFrameElement, { withToken = true }
   function toNative(text: string): void {
     const { name, param, token } = JSON.parse(text)
     if (token !== bridgeToken) return
-    const message = { name, payload: typeof param === 'string' ? JSON.parse(param) : param }
+    const message = { name, payload: typeof param === 'string' ? JSON.parse(param) : param, size: text.length }
     for (const listener of [...listeners]) listener(message)
   }
 

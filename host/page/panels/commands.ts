@@ -13,6 +13,8 @@ declare global {
 }
 
 const keptEvents = 5000
+/** Large ones hold a whole map. */
+const [largeSize, keptLargeEvents] = [200_000, 10]
 const listedEvents = 200
 
 /** For those who build a host: sends any command, and lists what the page sends. */
@@ -40,11 +42,19 @@ export function offerCommands({ editor, menus }: Host): Panel {
   window.receivedEvents = []
   editor.onAny(message => {
     if (window.receivedEvents.push(message) > 2 * keptEvents) window.receivedEvents.splice(0, keptEvents)
+    if (message.size > largeSize) forgetOldLargeEvents()
     if (!panel.isShown()) return
     events.prepend(rowOf(message))
     while (events.children.length > listedEvents) events.lastChild?.remove()
   })
   return panel
+}
+
+function forgetOldLargeEvents(): void {
+  const large = window.receivedEvents.filter(({ size }) => size > largeSize)
+  for (const event of large.slice(0, -keptLargeEvents)) {
+    window.receivedEvents.splice(window.receivedEvents.indexOf(event), 1)
+  }
 }
 
 const rowOf = ({ name, payload }: Message) =>
