@@ -505,6 +505,28 @@ test('a file that has become newer than the page is neither read nor written', (
   expect(readMainDocument(server)).toEqual(before)
 })
 
+test('a newer version that comes without any content is taken back, and locks nobody out', () => {
+  const { server, ann, bob, pages, agreed } = teamOn('r(a)')
+  const guest = join(server, 4, { canWrite: false })
+  const version = () => sharedMetadataOf(server).get('dataStructureVersion')
+  for (const newer of ['99', '100']) {
+    sharedMetadataOf(server).set('dataStructureVersion', newer)
+    ann.edit(rename('a', newer))
+    settle(server, [guest, ...pages])
+    expect([version(), agreed(), guest.sketch()]).toEqual(['3', `r(${newer})`, `r(${newer})`])
+  }
+  expect([ann, bob, guest].flatMap(({ reports }) => reports)).toEqual([])
+
+  // A newer program has written more by the time that the page looks.
+  sharedMetadataOf(server).set('dataStructureVersion', '4')
+  editByDelta(server, add('x', 'r'))
+  settle(server, pages)
+  expect([version(), ann.reports]).toEqual(['4', ['version 4']])
+  sharedMetadataOf(server).set('dataStructureVersion', '3')
+  expect(agreed()).toBe('r(100 x)')
+  expect(ann.reports).toEqual(['version 4', 'version null'])
+})
+
 test('edits are written 200 ms after the last, and at least every 300 ms', () => {
   const { ann } = teamOn('r(a)')
   const start = Date.now()

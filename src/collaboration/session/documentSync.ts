@@ -10,6 +10,7 @@ import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
 import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
+import { watchBareVersion } from './bareVersion'
 import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
@@ -43,8 +44,8 @@ export type DocumentSync = {
 export type SyncSurroundings = {
   canWrite(): boolean
   onAssistantStepsChange(): void
-  /** Once, when a colleague's newer app has made the file one that this page must leave alone. */
-  onNewerFile(dataStructureVersion: string): void
+  /** When a colleague's newer app has made the file one that this page must leave alone; null when it no longer is. */
+  onNewerFile(dataStructureVersion: string | null): void
 }
 
 /** `start` is what was read when the editor was asked for. Both sides may differ from it by now. */
@@ -56,6 +57,7 @@ export function startDocumentSync(
 ): DocumentSync {
   const { shared } = main
   const { $doc } = editor
+  const bareVersion = watchBareVersion(shared)
   const buriedWork = makeBuriedWork(main)
   const steps = makeSharedUndo(main, writeOwn)
   const reportSteps = watchAssistantSteps(steps, surroundings.onAssistantStepsChange)
@@ -70,6 +72,7 @@ export function startDocumentSync(
 
   function localPass({ isStep = true } = {}): void {
     localTimer.cancel()
+    takeBackBareVersion()
     if (!hasWaitingChanges()) return
     const edited = snapshotOf($doc.value)
     if (canWrite()) {
@@ -78,6 +81,10 @@ export function startDocumentSync(
     }
     synced = edited
     reportSteps()
+  }
+
+  function takeBackBareVersion(): void {
+    if (bareVersion.isThere() && surroundings.canWrite()) bareVersion.takeBack()
   }
 
   /** Before anything is written by id: of two copies, an edit would find the wrong one. */
@@ -107,12 +114,14 @@ export function startDocumentSync(
   function remotePass({ keepsSteps = false, alwaysShows = false } = {}): void {
     remoteTimer.cancel()
     localPass()
+    // A colleague who may write will take it back.
+    if (bareVersion.isThere()) return
     const newerVersion = newerVersionOf(main)
-    if (newerVersion !== null) {
-      if (!hasReportedNewerFile) surroundings.onNewerFile(newerVersion)
-      hasReportedNewerFile = true
-      return
+    if (hasReportedNewerFile !== (newerVersion !== null)) {
+      hasReportedNewerFile = newerVersion !== null
+      surroundings.onNewerFile(newerVersion)
     }
+    if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
@@ -192,6 +201,7 @@ export function startDocumentSync(
       remoteTimer.cancel()
       editor.shareHistory(null)
       localPass()
+      bareVersion.stop()
       steps.clear()
       reportSteps()
     },

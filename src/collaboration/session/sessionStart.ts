@@ -62,8 +62,8 @@ async function showAndSync(
     canWrite: connection.canWrite,
     onAssistantStepsChange: () => port.send('ChatbotUndoStackChanged', {}),
     onNewerFile(version) {
-      port.setEditorMode(false)
-      port.reportNewerFile(version)
+      port.setEditorMode(version === null && connection.canWrite())
+      if (version !== null) port.reportNewerFile(version)
     },
   })
   session.shown = { editor, sync }
