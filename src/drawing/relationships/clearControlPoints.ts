@@ -1,31 +1,56 @@
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import type { Path } from '../../toolkit/geometry/path'
 import { distanceBetween, type Point } from '../../toolkit/geometry/point'
-import { addVector, differenceOfPoints, vectorWithLength } from '../../toolkit/geometry/vector'
 import {
+  addVector,
+  angleBetweenVectors,
+  differenceOfPoints,
+  rotateVector,
+  scaleVector,
+  vectorWithLength,
+} from '../../toolkit/geometry/vector'
+import { isClearOfEnd } from './clearCourse'
+import {
+  DEFAULT_CONTROL_POINT,
   isPointWithinEnd,
+  outlineNormalAt,
   type RelationshipEnds,
   type RelationshipPoints,
   type RelationshipRouteInput,
   resolveRelationshipEnds,
+  storedOrFallbackPoints,
 } from './relationshipEnds'
 
 /**
  * The ends for lines that run to their control points, which therefore stand in front of their ends. An end may have
- * grown over its control point: the line would run across it, and an arrow would point out of it.
+ * grown over its control point: the line would run across it, and an arrow would point out of it. Where a line has no
+ * control point of its own, it bends the usual way unless it would cross one of its ends.
  */
 export function resolveEndsWithClearControlPoints(
   input: RelationshipRouteInput,
-  points?: RelationshipPoints,
+  lineThrough: (ends: RelationshipEnds) => Path,
+  points: RelationshipPoints = storedOrFallbackPoints(input) ?? input,
 ): RelationshipEnds {
   const { sourceEndFigure: source, targetEndFigure: target, sourceArrowSpacing, targetArrowSpacing } = input
   const ends = resolveRelationshipEnds(input, points)
-  const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = ends
-  return {
-    sourcePoint,
-    targetPoint,
-    controlPoint1: clearControlPoint(controlPoint1, sourcePoint, source, target, sourceArrowSpacing),
-    controlPoint2: clearControlPoint(controlPoint2, targetPoint, target, source, targetArrowSpacing),
+  const { sourcePoint, targetPoint } = ends
+  const bends1 = points.controlPoint1
+    ? [clearControlPoint(ends.controlPoint1, sourcePoint, source, target, sourceArrowSpacing)]
+    : bendsOutOf(source, sourcePoint, targetPoint)
+  const bends2 = points.controlPoint2
+    ? [clearControlPoint(ends.controlPoint2, targetPoint, target, source, targetArrowSpacing)]
+    : bendsOutOf(target, targetPoint, sourcePoint)
+  const courses = bends1.flatMap(bend1 =>
+    bends2.map(bend2 => ({ ...ends, controlPoint1: bend1, controlPoint2: bend2 })),
+  )
+  const isClear = (course: RelationshipEnds) => {
+    const line = lineThrough(course)
+    return (
+      (points.controlPoint1 !== null || isClearOfEnd(line, sourcePoint, source, target)) &&
+      (points.controlPoint2 !== null || isClearOfEnd(line, targetPoint, target, source))
+    )
   }
+  return courses.find(isClear) ?? courses[0] ?? ends
 }
 
 function clearControlPoint(
@@ -42,4 +67,15 @@ function clearControlPoint(
   const distance = arrowSpacing + 10
   const outwards = differenceOfPoints(connectionPoint, end.anchorPoint)
   return addVector(connectionPoint, vectorWithLength(outwards, isInnerLine() ? -distance : distance))
+}
+
+/** The control points that bend a line the usual way, the other way, and straight out of the outline. */
+function bendsOutOf(end: RelationshipEndFigure, ownPoint: Point, otherPoint: Point): readonly Point[] {
+  const { angle, amount } = DEFAULT_CONTROL_POINT
+  const way = differenceOfPoints(otherPoint, ownPoint)
+  const side = isPointWithinEnd(otherPoint, end) ? way : differenceOfPoints(ownPoint, end.anchorPoint)
+  const outwards = outlineNormalAt(end, ownPoint, side) ?? way
+  return [angle, -angle, angleBetweenVectors(way, outwards)].map(bend =>
+    addVector(ownPoint, rotateVector(scaleVector(way, amount), bend)),
+  )
 }

@@ -21,9 +21,13 @@ import { type BezierSegment, pathOfBezierSegments } from './smoothCurve'
 
 export function makeRelationshipConnectionShapeForCurved(): LayoutExtensions {
   return defineRelationshipConnectionShape(RelationshipShapeClass.Curved, input => {
-    const ends = resolveEndsWithClearControlPoints(input)
+    const ends = endsOfCurve(input)
     return { ...ends, path: pathOfBezierSegments([curveBetween(ends, input)]) }
   })
+}
+
+function endsOfCurve(input: RelationshipRouteInput): RelationshipEnds {
+  return resolveEndsWithClearControlPoints(input, ends => pathOfBezierSegments([curveBetween(ends, input)]))
 }
 
 function curveBetween(
@@ -45,7 +49,7 @@ export function makeRelationshipConnectionShapeForFlexibleCurved(): LayoutExtens
   return defineRelationshipConnectionShape(
     RelationshipShapeClass.FlexibleCurved,
     input => {
-      const ends = resolveEndsWithClearControlPoints(input)
+      const ends = endsOfCurve(input)
       const { sourcePoint, targetPoint } = ends
       const points = resolveFlexibleControlPoints(input, ends)
       const course = points.length > 0 ? courseThrough(points, ends, input) : courseWithoutPoints(ends, input)

@@ -10,12 +10,10 @@ import { nearestPointTo, type Point, translate, zeroPoint } from '../../toolkit/
 import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import {
   addVector,
-  angleBetweenVectors,
   differenceOfPoints,
   dotProduct,
   invertVector,
   lengthOfVector,
-  radiansFromDegrees,
   rotateVector,
   type Vector,
   vectorWithLength,
@@ -63,14 +61,14 @@ export function resolveRelationshipEnds(
     sourcePoint,
     targetPoint,
     controlPoint1: resolveControlPointSpec(
-      controlPoint1 ?? defaultControlPoint(sourceEndFigure, sourcePoint, targetPoint),
+      controlPoint1 ?? DEFAULT_CONTROL_POINT,
       sourceEndFigure.anchorPoint,
       sourcePoint,
       targetPoint,
       sourceArrowSpacing + 10,
     ),
     controlPoint2: resolveControlPointSpec(
-      controlPoint2 ?? defaultControlPoint(targetEndFigure, targetPoint, sourcePoint),
+      controlPoint2 ?? DEFAULT_CONTROL_POINT,
       targetEndFigure.anchorPoint,
       targetPoint,
       sourcePoint,
@@ -104,21 +102,7 @@ export function storedOrFallbackPoints(input: RelationshipRouteInput): Relations
 }
 
 /** Bends a line to an S when it begins at both ends. */
-const DEFAULT_BEND = Math.PI / 6
-/** At a smaller angle to the outline, the line would run along its own end, and the arrow would lie on it. */
-const LEAST_ANGLE_TO_OUTLINE = radiansFromDegrees(20)
-
-/** Bends the line the usual way if that leads out of the end, else the other way, else straight out of the outline. */
-function defaultControlPoint(end: RelationshipEndFigure, ownPoint: Point, otherPoint: Point): ControlPointSpec {
-  const way = differenceOfPoints(otherPoint, ownPoint)
-  const isWayWithinEnd = isPointWithinEnd(otherPoint, end)
-  const outwards = outlineNormalAt(end, ownPoint, isWayWithinEnd ? way : differenceOfPoints(ownPoint, end.anchorPoint))
-  const leadsOut = (bend: number) =>
-    !outwards ||
-    Math.abs(angleBetweenVectors(outwards, rotateVector(way, bend))) <= Math.PI / 2 - LEAST_ANGLE_TO_OUTLINE
-  const angle = [DEFAULT_BEND, -DEFAULT_BEND].find(leadsOut) ?? angleBetweenVectors(way, outwards ?? way)
-  return { angle, amount: 0.33 }
-}
+export const DEFAULT_CONTROL_POINT = { angle: Math.PI / 6, amount: 0.33 }
 
 /** At a right angle to the outline where a line meets it, on the side that a vector points to; null without outline. */
 export function outlineNormalAt(

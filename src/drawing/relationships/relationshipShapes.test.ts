@@ -91,17 +91,20 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
   ['Curved', bothControlPoints, 'M 54 0 C 150 0, 350 100, 438 100'],
   // Without any points: an S between the lines from anchor point to anchor point.
   ['Curved', {}, 'M 53 12.64 C 151.12 98.86, 348.88 1.14, 440.99 82.08'],
+  // The usual S, though it leaves its ends aslant.
+  ['Curved', { targetEndFigure: boxAt(200, -200) }, 'M 23.86 -21.04 C 92.13 -39.33, 107.87 -160.67, 168.41 -176.89'],
   // To where the usual S would run along the upper edge of its source.
   ['Curved', { targetEndFigure: boxAt(300, -220) }, 'M 28.88 -23.66 C 67.72 -111.94, 232.28 -108.06, 267.9 -189.02'],
   // Attached to the upper edge, away from the target.
-  ['Curved', { sourceRefPoint: { x: 0, y: -20 } }, 'M 0 -24 C 0 -172.87, 339.55 -15.69, 441.33 81.7'],
+  ['Curved', { sourceRefPoint: { x: 0, y: -20 } }, 'M 3.84 -21.12 C 146.75 -62.81, 339.55 -15.69, 441.33 81.7'],
   ['Straight', bothControlPoints, 'M 53.92 10.78 L 438.23 87.65'],
   ['Angled', bothControlPoints, 'M 54 0 L 150 0 L 350 100 L 438 100'],
   ['Zigzag', bothControlPoints, 'M 54 0 L 250 0 L 250 100 L 438 100'],
   ['Zigzag', { targetEndFigure: boxAt(300, -220) }, 'M 54 0 L 150 0 L 150 -220 L 238 -220'],
   ['Zigzag', { sourceRefPoint: { x: 0, y: -20 } }, 'M 0 -24 L 0 -50 L 500 -50 L 500 68'],
-  // Nearly in line.
-  ['Zigzag', { targetEndFigure: boxAt(500, 14) }, 'M 54 7 L 250 7 L 250 7 L 438 7'],
+  // Between the lines from anchor point to anchor point, as long as those leave the ends by the right sides.
+  ['Zigzag', {}, 'M 54 10 L 250 10 L 250 90 L 438 90'],
+  ['Zigzag', { targetEndFigure: boxAt(500, 14) }, 'M 54 1.4 L 250 1.4 L 250 12.6 L 438 12.6'],
   // Too close for legs between them, and the way over the top would cross the source.
   [
     'Zigzag',

@@ -4,7 +4,12 @@ import { distanceBetween } from '../../toolkit/geometry/point'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { handlesOfLegs } from './lineHandles'
-import { connectionPointsOf, resolveFlexibleControlPoints } from './relationshipEnds'
+import {
+  connectionPointsOf,
+  type RelationshipEnds,
+  type RelationshipRouteInput,
+  resolveFlexibleControlPoints,
+} from './relationshipEnds'
 import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows } from './relationshipShape'
 
 export function makeRelationshipConnectionShapeForStraight(): LayoutExtensions {
@@ -24,11 +29,17 @@ export function makeRelationshipConnectionShapeForStraight(): LayoutExtensions {
 /** Bends at its two control points. */
 export function makeRelationshipConnectionShapeForAngled(): LayoutExtensions {
   return defineRelationshipConnectionShape(RelationshipShapeClass.Angled, input => {
-    const ends = resolveEndsWithClearControlPoints(input)
+    const ends = endsOfAngledLine(input)
     const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = ends
     const points = withRoomForArrows(sourcePoint, [controlPoint1, controlPoint2], targetPoint, input)
     return { ...ends, path: polylineThrough(points) }
   })
+}
+
+function endsOfAngledLine(input: RelationshipRouteInput): RelationshipEnds {
+  return resolveEndsWithClearControlPoints(input, ({ sourcePoint, targetPoint, controlPoint1, controlPoint2 }) =>
+    polylineThrough([sourcePoint, controlPoint1, controlPoint2, targetPoint]),
+  )
 }
 
 /** Bends at any number of points. */
@@ -36,7 +47,7 @@ export function makeRelationshipConnectionShapeForFlexibleAngled(): LayoutExtens
   return defineRelationshipConnectionShape(
     RelationshipShapeClass.FlexibleAngled,
     input => {
-      const ends = resolveEndsWithClearControlPoints(input)
+      const ends = endsOfAngledLine(input)
       const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = ends
       const storedPoints = resolveFlexibleControlPoints(input, ends)
       const flexibleControlPoints = storedPoints.length > 0 ? storedPoints : [controlPoint1, controlPoint2]

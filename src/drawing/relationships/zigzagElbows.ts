@@ -1,22 +1,79 @@
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import type { Path } from '../../toolkit/geometry/path'
+import { type Point, vectorFor } from '../../toolkit/geometry/point'
+import { angleBetweenVectors, lengthOfVector, radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
-import { type RelationshipEnds, type RelationshipRouteInput, storedOrFallbackPoints } from './relationshipEnds'
+import { isClearOfEnd } from './clearCourse'
+import {
+  outlineNormalAt,
+  type RelationshipEnds,
+  type RelationshipRouteInput,
+  resolveRelationshipEnds,
+  storedOrFallbackPoints,
+} from './relationshipEnds'
+import { polylineThrough } from './relationshipShape'
 import { leastLegFor, pointsOnSides } from './zigzagSides'
 
 /**
  * A line of three legs at right angles, with its two corners as control points. The middle leg crosses the way along
- * which the stored control points lie, half-way between them.
+ * which the given control points lie, half-way between them. Only a line that would cross one of its ends, or run along
+ * it, leaves them by their sides.
  */
 export function zigzagBetweenEnds(input: RelationshipRouteInput): RelationshipEnds {
-  const stored = storedOrFallbackPoints(input) ?? input
-  const points = stored.controlPoint1 || stored.controlPoint2 ? stored : pointsOnSides(input)
-  const ends = resolveEndsWithClearControlPoints(input, points)
+  const points = storedOrFallbackPoints(input) ?? input
+  const plain = zigzagAlong(resolveRelationshipEnds(input, points), pushOutOfBand)
+  if (isClear(plain, input)) return plain
+
+  const pushOut: PushOut = (middle, connectionPoint, controlPoint, end) =>
+    pushToControlPoint(middle, connectionPoint, controlPoint, input[`${end}ArrowSpacing`])
+  const ends = resolveEndsWithClearControlPoints(
+    input,
+    ends => lineOf(zigzagAlong(ends, pushOut)),
+    points.controlPoint1 || points.controlPoint2 ? points : pointsOnSides(input),
+  )
+  return zigzagAlong(ends, pushOut)
+}
+
+function isClear(zigzag: RelationshipEnds, input: RelationshipRouteInput): boolean {
+  const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = zigzag
+  const { sourceEndFigure: source, targetEndFigure: target, sourceArrowSpacing, targetArrowSpacing } = input
+  return (
+    doesLegLeaveOutline(source, sourcePoint, controlPoint1, sourceArrowSpacing) &&
+    doesLegLeaveOutline(target, targetPoint, controlPoint2, targetArrowSpacing) &&
+    isClearOfEnd(lineOf(zigzag), sourcePoint, source, target) &&
+    isClearOfEnd(lineOf(zigzag), targetPoint, target, source)
+  )
+}
+
+/** Otherwise its arrow would lie along the outline. */
+function doesLegLeaveOutline(
+  end: RelationshipEndFigure,
+  connectionPoint: Point,
+  corner: Point,
+  arrowSpacing: number,
+): boolean {
+  const leg = vectorFor(corner, connectionPoint)
+  const outwards = outlineNormalAt(end, connectionPoint, leg)
+  return (
+    lengthOfVector(leg) > arrowSpacing &&
+    (!outwards || Math.abs(angleBetweenVectors(outwards, leg)) < radiansFromDegrees(70))
+  )
+}
+
+const lineOf = ({ sourcePoint, targetPoint, controlPoint1, controlPoint2 }: RelationshipEnds): Path =>
+  polylineThrough([sourcePoint, controlPoint1, controlPoint2, targetPoint])
+
+/** Keeps the middle leg off an end, given where the line leaves that and where its control point lies. */
+type PushOut = (middle: number, connectionPoint: number, controlPoint: number, end: 'source' | 'target') => number
+
+function zigzagAlong(ends: RelationshipEnds, pushOut: PushOut): RelationshipEnds {
   const { sourcePoint, targetPoint, controlPoint1: cp1, controlPoint2: cp2 } = ends
   const horizontalWay = Math.abs(sourcePoint.x - cp1.x) + Math.abs(cp2.x - targetPoint.x)
   const verticalWay = Math.abs(sourcePoint.y - cp1.y) + Math.abs(cp2.y - targetPoint.y)
   const axis = horizontalWay > verticalWay ? 'x' : 'y'
   const half = (cp1[axis] + cp2[axis]) / 2
-  const besideSource = pushOut(half, sourcePoint[axis], cp1[axis], input.sourceArrowSpacing)
-  const middle = pushOut(besideSource, targetPoint[axis], cp2[axis], input.targetArrowSpacing)
+  const besideSource = pushOut(half, sourcePoint[axis], cp1[axis], 'source')
+  const middle = pushOut(besideSource, targetPoint[axis], cp2[axis], 'target')
   return {
     sourcePoint,
     targetPoint,
@@ -25,8 +82,21 @@ export function zigzagBetweenEnds(input: RelationshipRouteInput): RelationshipEn
   }
 }
 
-/** Keeps the middle leg on the side of the connection point on which the control point lies, and off the end itself. */
-function pushOut(middle: number, connectionPoint: number, controlPoint: number, arrowSpacing: number): number {
+const LEAST_LEG = 10
+
+/** To the nearer side. */
+function pushOutOfBand(middle: number, connectionPoint: number): number {
+  if (Math.abs(middle - connectionPoint) > LEAST_LEG) return middle
+  return middle < connectionPoint ? connectionPoint - LEAST_LEG : connectionPoint + LEAST_LEG
+}
+
+/** To the side on which the control point lies, with room for an arrow. */
+function pushToControlPoint(
+  middle: number,
+  connectionPoint: number,
+  controlPoint: number,
+  arrowSpacing: number,
+): number {
   return controlPoint < connectionPoint
     ? Math.min(middle, connectionPoint - leastLegFor(arrowSpacing))
     : Math.max(middle, connectionPoint + leastLegFor(arrowSpacing))
