@@ -7,7 +7,7 @@ test('the minimal host opens a map, takes an edit and has it again after a reloa
   const title = (text: string) => page.frameLocator('iframe').locator('svg foreignObject', { hasText: text })
   await page.goto(`${url}minimal.html`)
   await expect.poll(() => page.evaluate(() => localStorage.content)).toContain('"theme"')
-  await title('My map').click({ force: true })
+  await title('My map').waitFor()
   await page.getByText('Add a subtopic').click()
   await page.frameLocator('iframe').locator('[contenteditable]:focus', { hasText: 'Main Topic' }).waitFor()
   await page.keyboard.type('Kept\n')

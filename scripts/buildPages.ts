@@ -9,7 +9,7 @@ import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { buildGantt } from './ganttBundle'
 import { buildHostPage, buildPage, type PageSizes } from './pageBundle'
-import { pagesFolder } from './pagesFolder'
+import { pagesFolder, partsFolderOf } from './pagesFolder'
 
 /** Each page is a bundle of its own: a web view loads one of them and nothing of the others. */
 const pages = ['editor', 'presentation', 'note', 'equation', 'templates']
@@ -24,7 +24,7 @@ function print(name: string, { atStart, later }: PageSizes): void {
 }
 
 for (const page of pages.filter(isWanted)) {
-  rmSync(join(pagesFolder, page), { recursive: true, force: true })
+  rmSync(join(pagesFolder, partsFolderOf(page)), { recursive: true, force: true })
   print(page, await buildPage(page, pagesFolder))
 }
 if (isWanted('gantt')) print('gantt', await buildGantt(pagesFolder))

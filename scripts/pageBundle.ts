@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import { build, type Plugin } from 'vite'
+import { partsFolderOf } from './pagesFolder'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -30,7 +31,7 @@ export async function buildPage(page: string, folder: string): Promise<PageSizes
       target: oldestBrowsers,
       outDir: folder,
       emptyOutDir: false,
-      assetsDir: page,
+      assetsDir: partsFolderOf(page),
       modulePreload: { polyfill: false },
       rolldownOptions: { input: join(root, `${page}.html`) },
       chunkSizeWarningLimit: 4000,
@@ -68,11 +69,12 @@ const inlineScripts: Plugin = {
 function sizesOf(page: string, folder: string): PageSizes {
   const html = readFileSync(join(folder, `${page}.html`), 'utf8')
   const sizes = { atStart: gzipSync(html).length, later: 0 }
-  const parts = join(folder, page)
+  const partsFolder = partsFolderOf(page)
+  const parts = join(folder, partsFolder)
   if (!existsSync(parts)) return sizes
   for (const file of readdirSync(parts)) {
     const size = gzipSync(readFileSync(join(parts, file))).length
-    sizes[html.includes(`${page}/${file}`) ? 'atStart' : 'later'] += size
+    sizes[html.includes(`${partsFolder}/${file}`) ? 'atStart' : 'later'] += size
   }
   return sizes
 }

@@ -1,11 +1,12 @@
 import { join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { pagesFolder } from '../../scripts/pagesFolder'
+import { pagesFolder, partsFolderOf } from '../../scripts/pagesFolder'
 import { fileIn, type Route } from './http'
 
 export const repositoryFolder = resolve(fileURLToPath(new URL('../..', import.meta.url)))
 
 const pageNames = new Set(['editor', 'presentation', 'note', 'equation', 'templates'])
+const builtFolders = new Set(['host', ...[...pageNames].map(partsFolderOf)])
 const resourceFolders = new Set(['fernwing', 'illustrations', 'templates'])
 
 /**
@@ -30,9 +31,8 @@ export function pageRoutes(built: boolean, firstInHead = ''): Route {
     // Vite's own change to a page would only add its client, which looks in vain for a socket to hear of new code.
     if (page && pageNames.has(page)) return pageAt(path, injectedScript)
     const folder = path.split('/')[1] ?? ''
-    // The chart is always the built module. The templates page's scripts share their folder's name with the templates.
-    const isBuilt = folder === 'gantt' || (built && (folder === 'host' || pageNames.has(folder)))
-    if (isBuilt && /\.(?:js|css)$/.test(path)) return fileIn(pagesFolder, path)
+    // The chart is always the built module.
+    if (folder === 'gantt' || (built && builtFolders.has(folder))) return fileIn(pagesFolder, path)
     return resourceFolders.has(folder) ? fileIn(join(repositoryFolder, 'resources'), path) : null
   }
 }

@@ -8,7 +8,7 @@ type Row = { readonly element: HTMLElement; readonly made: string }
 
 /** The shown sheet as an indented list; a row selects its topic. */
 export function offerOutline({ editor, menus }: Host): void {
-  const list = element('div', { className: 'list outline' })
+  const list = element('div', { className: 'list' })
   const panel = makePanel('Outline', isShowing => editor.send('ToggleOutline', { isShowing }), { changesMap: false })
   panel.content.append(list)
   menus.View.add(panel.menuItem)
