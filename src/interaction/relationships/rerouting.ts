@@ -116,7 +116,8 @@ function movedEnd(
   if (!nearest || nearest.endId === model[end.otherId]) return null
   const change = { [end.id]: nearest.endId, [end.refPoint]: point }
   const controlPoint = model[end.controlPoint]
-  if (!controlPoint || isPolarControlPoint(controlPoint)) return change
-  const refPoint = model[end.refPoint] ?? vectorFor(route[end.point], nearest.anchorPoint)
+  const formerEnd = sheetFigure.relationshipEndFigureByRelationshipEndId.get(model[end.id])
+  if (!controlPoint || isPolarControlPoint(controlPoint) || !formerEnd) return change
+  const refPoint = model[end.refPoint] ?? vectorFor(route[end.point], formerEnd.anchorPoint)
   return { ...change, [end.controlPoint]: addVector(nearest.intersectionPoint, vectorFor(controlPoint, refPoint)) }
 }

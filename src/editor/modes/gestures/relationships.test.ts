@@ -53,13 +53,14 @@ describe('an end', () => {
     expect(storedOf(hand.context()).target.id).toBe(targetId)
   })
 
-  test('takes a control point along that was placed by hand', () => {
+  test.each(['f', 'g'])('takes a control point along that was placed by hand, to %s', id => {
     const hand = withRelationship()
     hand.drag(handleOf(hand, 'control-point-2'), { x: -200, y: 300 })
     const armOf = () => vectorFor(requireValue(routeOf(hand).controlPoint2), routeOf(hand).targetPoint)
     const arm = armOf()
-    hand.drag(handleOf(hand, 'target-point'), translate(topMiddleOf(hand.boundsOf('f')), 0, -5))
-    expect(routeOf(hand).targetPoint.x).toBeCloseTo(0)
+    const top = topMiddleOf(hand.boundsOf(id))
+    hand.drag(handleOf(hand, 'target-point'), translate(top, 0, -5))
+    expect(routeOf(hand).targetPoint.x).toBeCloseTo(top.x)
     expect(armOf()).toEqual(near(arm))
   })
 })
