@@ -288,6 +288,11 @@ test('on a small screen what is typed stays in view, and where there is no room 
   await press(' and on and on')
   await expectInView('caret')
   await press('{Enter}')
+  await host.send('SelectTopic', { id: 'old' })
+  await host.picture()
+  await press('{F2}')
+  await expectInView('caret')
+  await press('{Enter}')
   await host.page.setViewportSize({ width: 1200, height: 800 })
 })
 

@@ -1,6 +1,7 @@
 import { combineLatest, map, Subscription } from 'rxjs'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import type { Rect } from '../../toolkit/geometry/rect'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
 import { sendEvent } from '../hostEvents'
 import { createRichLinkOverlay } from '../linkPreviews/overlay/richLinkOverlay'
@@ -17,7 +18,7 @@ import { makeSheetLayouter, reportFailedLayout, type SheetLayouter } from './lay
 import { followPage, makeSheetStage, restoreViewport } from './sheetStage'
 import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
 import { composingWithTextInput, connectTextInput, doesTypingAwaitLayout } from './titleTyping'
-import { keepTypedTextInView } from './typedText'
+import { keepTypedTextInView, revealAreaOrCaret } from './typedText'
 import { zoomReportsOf } from './viewport/zoomReports'
 
 /** One sheet in the page: laid out, drawn, and listening to the person's input. */
@@ -93,7 +94,8 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
   subscriptions.add(drawSupportingViews($supportingViews, { ...stage, ...drawing }))
   subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager))
   subscriptions.add(keepTypedTextInView($supportingViews, stage))
-  subscriptions.add(followSupportingViews($supportingViews, viewport, isActive))
+  const reveal = (area: Rect) => revealAreaOrCaret(stage, area)
+  subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive))
   subscriptions.add(subscribeQuickStyle(state, isActive, tools, sendEvent))
   subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? state.$viewportMetrics.value, tools))
   subscriptions.add(cancelDragWhenLeft(state, $isActiveSheet))

@@ -1,26 +1,26 @@
 import { filter, map, type Observable, pairwise, type Subscription } from 'rxjs'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
-import type { TextInputView } from '../../interaction/text/textInputView'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { type Rect, rectOf } from '../../toolkit/geometry/rect'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import type { SheetStage } from './sheetStage'
 import { roomToRevealIn } from './viewport/viewportChanges'
 
-/** A title grows with each key while the map stays where it is: on a small screen it would soon grow out of view. */
-export function keepTypedTextInView(
-  $supportingViews: Observable<SupportingViews>,
-  { textInputManager, viewport, $shownMetrics }: SheetStage,
-): Subscription {
-  function areaToSee(title: TextInputView): Rect {
-    const room = $shownMetrics.value && roomToRevealIn($shownMetrics.value)
-    const isTooWide = !!room && title.width >= room.width
-    const isTooHigh = !!room && title.height >= room.height
-    const caret = isTooWide || isTooHigh ? textInputManager.areaAtCaret() : null
-    const { x, width } = isTooWide && caret ? caret : title
-    const { y, height } = isTooHigh && caret ? caret : title
-    return { x, y, width, height }
-  }
+/** Brings an area into view. Where there is no room for all of it while a title is being typed, the caret goes first. */
+export function revealAreaOrCaret(
+  { textInputManager, viewport, $shownMetrics }: Pick<SheetStage, 'textInputManager' | 'viewport' | '$shownMetrics'>,
+  area: Rect,
+): void {
+  const room = $shownMetrics.value && roomToRevealIn($shownMetrics.value)
+  const isTooWide = !!room && area.width >= room.width
+  const isTooHigh = !!room && area.height >= room.height
+  const caret = (isTooWide || isTooHigh) && textInputManager.isActive() ? textInputManager.areaAtCaret() : null
+  const { x, width } = isTooWide && caret ? caret : area
+  const { y, height } = isTooHigh && caret ? caret : area
+  viewport.reveal({ x, y, width, height })
+}
 
+/** A title grows with each key while the map stays where it is: on a small screen it would soon grow out of view. */
+export function keepTypedTextInView($supportingViews: Observable<SupportingViews>, stage: SheetStage): Subscription {
   return $supportingViews
     .pipe(
       map(({ textInputView }) => textInputView),
@@ -33,6 +33,6 @@ export function keepTypedTextInView(
       ),
     )
     .subscribe(([, title]) => {
-      if (title && textInputManager.isActive()) viewport.reveal(areaToSee(title))
+      if (title && stage.textInputManager.isActive()) revealAreaOrCaret(stage, rectOf(title))
     })
 }
