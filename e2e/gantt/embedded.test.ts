@@ -109,6 +109,8 @@ test('a press on a name commits a typed duration; Escape, and scrolling its cell
   await type('4')
   await chart.cell('t3', 'name').click()
   await type('5')
+  // As an input method confirms a number in Apple's web views.
+  await page.getByRole('textbox').dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
   await page.keyboard.press('Escape')
   await type('6')
   await page.mouse.wheel(0, 4400)

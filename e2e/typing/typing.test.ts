@@ -119,6 +119,15 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(old! other)',
   ],
   [
+    'with a key that it leaves alone',
+    async () => {
+      await press('{F2}')
+      await compose('ni')
+      await press('!{Enter}')
+    },
+    'root(oldni! other)',
+  ],
+  [
     'drawn over by another format',
     async () => {
       await press('{F2}!')

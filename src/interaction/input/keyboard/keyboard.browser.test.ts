@@ -171,18 +171,20 @@ test('a word that the web view selects to compose it anew is replaced', () => {
   expect(requests).toEqual(['"once two"'])
 })
 
-test.each<[string, string | null, string[]]>([
-  ['Enter', null, []],
-  ['Escape', null, []],
-  ['Enter', 'insertParagraph', ['finish']],
-])('a key reported behind the composition that it ended: %s, followed by %s', (key, inputType, expected) => {
+test.each<[KeyboardEventInit, string | null, string[]]>([
+  [{ key: 'Enter' }, null, []],
+  [{ key: 'Escape' }, null, []],
+  [{ key: 'Enter' }, 'insertParagraph', ['finish']],
+  [{ key: 'Enter', shiftKey: true }, null, ['"ab한\n"']],
+  [{ key: 'Tab' }, null, ['finish']],
+])('a key reported behind the composition that it ended: %o, followed by %s', (key, inputType, expected) => {
   const { requests, show, manager } = startTyping()
   show('ab')
   const events = [
     new CompositionEvent('compositionstart'),
     new InputEvent('beforeinput', { inputType: 'insertFromComposition', data: '한' }),
     new CompositionEvent('compositionend', { data: '한' }),
-    new KeyboardEvent('keydown', { key, keyCode: 229 }),
+    new KeyboardEvent('keydown', { ...key, keyCode: 229 }),
     ...(inputType ? [new InputEvent('beforeinput', { inputType })] : []),
   ]
   for (const event of events) manager.container.dispatchEvent(event)

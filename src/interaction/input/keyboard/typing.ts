@@ -1,3 +1,4 @@
+import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { isCollapsedTextRange } from '../../../toolkit/text/textRange'
 import type { DeletionOptions } from '../../text/richTextEditor'
 import { TextInputEventType } from '../../text/textInputManager'
@@ -48,13 +49,13 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       { capture: true },
     ),
     observeEvents(container, ['keydown'], event => {
-      if (event.keyCode === KEY_OF_INPUT_METHOD) return
+      if (isKeyOfInputMethod(event)) return
       // Where the element was drawn anew, as with another color, the composed text went without a word.
-      if (composition && !event.isComposing) {
+      if (composition) {
         composition = null
         showAndReportText(typing)
       }
-      if (!composition) interpretTextInputKeyDown(event, typing)
+      interpretTextInputKeyDown(event, typing)
     }),
     observeEvents(container, ['beforeinput'], event => {
       // The browser's own styles and history know nothing of the editor's. They would also end a composition unheard.
@@ -63,6 +64,12 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
         return
       }
       hasFreshSelection = false
+      // An edit by a key that the input method has left alone: the browser goes on behind the composed text, and sends
+      // no end of the composition.
+      if (composition && !event.isComposing && !event.inputType.includes('Composition')) {
+        if (composition.end(composition.preview()?.text ?? '')) textInputManager.updateElement()
+        composition = null
+      }
       if (!composition) {
         if (!draggedText.interpretInput(event)) interpretInput(event, typing)
         if (!isActive()) context.schedule(forgetUnusedText)
@@ -89,12 +96,6 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     }),
   ]
 }
-
-/**
- * The code of any key that an input method has taken. Apple's web views tell of the key that ends a composition only
- * after that end. Where the same key is also meant for the title, as Enter is in Korean, a "beforeinput" follows.
- */
-const KEY_OF_INPUT_METHOD = 229
 
 const DELETIONS = new Map<string, DeletionOptions>([
   ['deleteByComposition', {}],

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { useClickOutside } from '../pointer/clickSelection'
 import { hasCommandKey, isSecondClick } from '../pointer/domEvents'
 import type { GanttInputs } from '../state/inputs'
@@ -138,7 +139,7 @@ function CellInput({ label, text, onCommit, onCancel }: CellInputProps) {
 
   function handleKey(event: KeyboardEvent): void {
     const input = field.current!
-    if (event.isComposing) return
+    if (isKeyOfInputMethod(event)) return
     if (event.key === 'Enter') onCommit(input.value)
     else if (event.key === 'Escape') onCancel()
     else if (event.key === 'a' && hasCommandKey(event)) input.select()
