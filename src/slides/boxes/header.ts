@@ -8,6 +8,12 @@ import type { LayoutContext } from './layoutContext'
 import { cutTitle } from './titles/titleFitting'
 import { topicTitle } from './titles/topicTitle'
 
+/** Where the line under the header's text ends. */
+export function headerBottomOf({ metrics }: LayoutContext): number {
+  const { headerTextTopMargin, headerZoneHeight, headerLineTopMargin, headerLineWidth } = metrics
+  return headerTextTopMargin + Math.round(headerZoneHeight) + headerLineTopMargin + Math.round(headerLineWidth)
+}
+
 /**
  * The name of the main branch, underlined, in the top left corner; a tap on it leads back there. It has the ids of that
  * topic's title, which therefore glides into the corner.
@@ -25,7 +31,7 @@ export function layoutHeader(context: LayoutContext, topic: TopicAttributes, { c
     roles: ['headerLine'],
     bounds: {
       x,
-      y: metrics.headerTextTopMargin + zoneHeight + metrics.headerLineTopMargin,
+      y: headerBottomOf(context) - lineWidth,
       width: length,
       height: lineWidth,
     },

@@ -255,5 +255,6 @@ export const PORTRAIT_BASE_METRICS: SlideThemeMetrics = {
   summarySlideTopicMaxFontSize: vmin(11),
   summarySlideTopicMinFontSize: vmin(8),
   summarySlideSubtopicFontSize: vmin(6),
-  summaryScrollFaderHeight: vmin(20),
+  // The text of the first line in view stands below it: half a gap between entries, and half a line.
+  summaryScrollFaderHeight: vmin(13),
 }

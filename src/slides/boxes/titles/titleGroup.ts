@@ -114,6 +114,8 @@ export function layoutTitleGroup(
   const placeholderWidth = imagePlaceholderBox ? lineHeight : 0
   if (imagePlaceholderBox) children.push(imagePlaceholderBox)
 
+  // The text was measured with its icon, but without the placeholder that comes before that.
+  const iconShift = hyperlink && imagePlaceholderBox ? placeholderWidth + traillingIconLeftMargin : 0
   if (hyperlink && traillingIconOffset) {
     const icon = makeIconBox(context, {
       id: hyperlinkBoxId(id),
@@ -122,11 +124,11 @@ export function layoutTitleGroup(
       svg: hyperlinkIconSvg(hyperlink.type),
       requestForHit: { type: 'hyperlink', href: hyperlink.href, topicId: id, title },
     })
-    const shift = imagePlaceholderBox ? placeholderWidth + traillingIconLeftMargin : 0
-    children.push(moveTo(icon, traillingIconOffset.x + shift, traillingIconOffset.y - (icon.borderWidth ?? 0)))
+    children.push(moveTo(icon, traillingIconOffset.x + iconShift, traillingIconOffset.y - (icon.borderWidth ?? 0)))
   }
 
-  const width = Math.max(textMeasurement.width, markers.length * markerPitch - markerRightMargin, placeholderWidth)
+  const textWidth = textMeasurement.width + iconShift
+  const width = Math.max(textWidth, markers.length * markerPitch - markerRightMargin, placeholderWidth)
   const contentHeight = Math.max(textMeasurement.height, lineHeight)
   const height = Math.min(contentHeight, options.maxHeight ?? Infinity)
   const groupBox = makeGroupBox(context, {

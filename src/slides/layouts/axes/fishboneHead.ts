@@ -1,5 +1,6 @@
 import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
 import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
+import { headerBottomOf } from '../../boxes/header'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import { type SubtopicList, tallestOf } from '../../boxes/listColumn'
 import type { LaidOutTitle } from '../../boxes/titles/topicTitle'
@@ -60,13 +61,15 @@ function layoutFishboneHeadTemplateSlide(slide: SlideDraft, content: SlideConten
   const { vSlidePadding, vPaddingXSmall: gap, fishboneHeadSlideFishboneHeadAngle: angle } = context.metrics
   const strip = layoutFishboneHeadSiblingList(context, content, parentId)
   const maxHeight = slide.height - vSlidePadding - strip.own.groupBox.bounds.height - gap
-  const list = layoutFishboneHeadSubtopicList(context, content, strip.side, maxHeight)
+  // A list below the spine runs up to the header, and fades out before it.
+  const listHeight = strip.side === 'below' && content.headerTopic ? maxHeight - headerBottomOf(context) : maxHeight
+  const list = layoutFishboneHeadSubtopicList(context, content, strip.side, listHeight)
   finishHeadSlide(context, content, strip, list, {
     listIndent: 0,
     gap,
     // Far enough to the right for the slanted list to stay on the slide.
     titleX: (maxHeight - vSlidePadding) * Math.tan((angle * Math.PI) / 180),
-    spareHeight: maxHeight - list.groupBox.bounds.height,
+    spareHeight: listHeight - list.groupBox.bounds.height,
   })
 }
 

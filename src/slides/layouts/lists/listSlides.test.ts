@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { centerOf, rightOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, centerOf, rightOf } from '../../../toolkit/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
 import { filterBoxes, findBoxById } from '../../records/boxTree'
 import type { SlideLayoutId } from '../../records/layoutIds'
@@ -8,7 +8,7 @@ import type { Slide } from '../../records/slide'
 import { decomposeTransformList } from '../../records/transformList'
 import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer'
 import type { TextMeasurer } from '../../text/textMeasurer'
-import { boxIn, entranceOf, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
+import { boxIn, entranceOf, picture, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
 
 const listOf = (layout: SlideLayoutId, children: OutlineTopic[], order?: SlideOrder) =>
   slidesOf('list', { id: 't', preferredDefaultListSlideLayout: layout, children }, order)
@@ -164,11 +164,14 @@ it('draws the brace first, and then reveals a subtopic before its underline, but
 
 it('scrolls a long portrait summary to its last two subtopics before it draws its line', () => {
   const summaries = [{ topicId: 't', startIndex: 0, endIndex: 11 }]
-  const { at } = slidesOf(
+  const { at, template } = slidesOf(
     'summary',
-    { id: 'root', children: subtopics(12), summaries, summaryTopics: [{ id: 't' }] },
+    { id: 'root', children: subtopics(12), summaries, summaryTopics: [{ id: 't', title: words(80) }] },
     { size: '3:4' },
   )
+  const { scrollOffset = 0, scrollFaderSize } = boxIn(template, 'summary-content:t', 'group')
+  const firstInView = boxIn(template, 'title:s10', 'group').bounds
+  expect(centerOf(firstInView).y - scrollOffset).toBeGreaterThan(scrollFaderSize ?? 0)
   expect(entranceOf(at({ kind: 'startOfSummary' }))).toEqual([
     'postTransition (+0.5, 1) → subtopicListVisible: summary-content:t scrollOffset',
     'subtopicListVisible (+0.5, 0) → curlyBracesVisible: summary-top-brace:t opacity, summary-bottom-brace:t opacity',
@@ -187,10 +190,28 @@ it("ends a summarised title at its link's icon, and any other at the brace", () 
   expect(['linked', 'plain'].map(alignmentOf)).toEqual(['leading', 'trailing'])
 })
 
+it("ends a title that is only a picture at its link's icon", () => {
+  const pictured = { title: '', image: picture(9, 9), hyperlink: { href: 'x', type: 'webpage' } }
+  const { template } = listOf('bullet-list', [{ id: 's0', ...pictured }, ...subtopics(3).slice(1)])
+  const { bounds, children } = boxIn(template, 'title:s0', 'group')
+  expect(bounds.width).toBeGreaterThanOrEqual(Math.max(...children.map(child => rightOf(child.bounds))))
+})
+
 it("clips nothing off a title of full width at the slanted edge of a fishbone's head", () => {
   const { template } = headOf('fishbone', subtopics(2, { title: 'x'.repeat(100) }))
   const { x, width, height } = boxIn(template, 'title:s0', 'group').bounds
   expect(x + width + height * Math.tan(Math.PI / 9)).toBeLessThanOrEqual(listIn(template).bounds.width)
+})
+
+it("lets a long list below a fishbone's spine end under the header", () => {
+  const night = {
+    id: 'night',
+    preferredDefaultListSlideLayout: 'fishbone',
+    children: [{ id: 'a' }, { id: 't', children: subtopics(20) }],
+  } as const
+  const { template } = slidesOf('list', { id: 'root', children: [night] })
+  const header = boxIn(template, 'header-underline:night', 'shape').absBounds
+  expect(listIn(template).absBounds.y).toBeCloseTo(bottomOf(header))
 })
 
 describe('a word that cannot break is cut to its room', () => {

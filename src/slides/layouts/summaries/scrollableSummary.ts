@@ -53,7 +53,7 @@ function layoutScrollableSummaryTemplateSlide(
   options: TemplateOptions,
 ): void {
   const context = beginLayout(slide, 'scrollable-summary', options)
-  const { hSlidePadding: x, vSlidePadding, summaryScrollFaderHeight } = context.metrics
+  const { hSlidePadding: x, vSlidePadding, vPaddingSmall: gap, summaryScrollFaderHeight } = context.metrics
   const visibleHeight = slide.height - vSlidePadding
   const lines = layoutScrollableSummaryBraces(context)
   const { groupBox: list, titles } = layoutScrollableSummarySubtopicList(context, content)
@@ -75,7 +75,8 @@ function layoutScrollableSummaryTemplateSlide(
     children: [moveTo(title.groupBox, x, titleY), moveTo(list, x, 0), moveTo(lines, x, list.bounds.height)],
     contentHeight,
     overflow: 'scroll',
-    scrollOffset: firstShown && Math.min(firstShown.groupBox.bounds.y, contentHeight - visibleHeight),
+    // The gap above them is for the fader.
+    scrollOffset: firstShown && Math.min(firstShown.groupBox.bounds.y - gap, contentHeight - visibleHeight),
     ...scrollFaderOf(context, summaryScrollFaderHeight),
   })
   finishLayout(context, {

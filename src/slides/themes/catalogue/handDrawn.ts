@@ -1,5 +1,5 @@
 import type { BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
-
+import { vh } from '../../records/slideGeometry'
 import type { SlideTheme } from '../slideTheme'
 import {
   CALM_RULES,
@@ -27,8 +27,9 @@ export function makeHandDrawnTheme(): SlideTheme {
     backgroundShapeTemplates: [paper, ...byGroup(BRANCH_DOODLES, name => [doodle(name, spot)])],
   })
   const cover = {
-    backgroundShapeTemplates: [
-      paper,
+    backgroundShapeTemplates: [paper],
+    // A title of more than three lines would run over them.
+    fitInPageTopicAddedBackgroundShapeTemplates: [
       doodle('plane', ['top right', 190, 130, 1.2]),
       doodle('bulb', ['bottom left', 72, 190, 0.7, -14]),
       doodle('star', ['top left', 120, 104, 0.6, -12]),
@@ -90,7 +91,10 @@ export function makeHandDrawnTheme(): SlideTheme {
         [on('lyric-list', 'primaryIndicator')]: { strokeColor: PENCIL, lineWidth: 3 },
       },
     ),
-    dimension: dimensionOf(metrics, metrics),
+    dimension: dimensionOf(
+      { ...metrics, topicSlideFitInPageContentHeight: vh(66) },
+      { ...metrics, topicSlideFitInPageContentHeight: vh(95) },
+    ),
   }
 }
 

@@ -67,7 +67,7 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
         backgroundShapeTemplates: [
           shapeA({ '16:9': [-100, -100, 1] }),
           shapeB({ '16:9': [100, 100, 1] }),
-          shapeC({ '16:9': [-5.5, 78.8, 0.8], '9:16': [-5.5, 78.8, 0.8] }),
+          shapeC({ '16:9': [-5.5, 78.8, 0.8], '9:16': [-5.5, 78.8, 0.8, -40] }),
           shapeD({ '16:9': [89.1, 88, 0.8, -230], '9:16': [83.5, 38, 0.8, 14] }),
         ],
       },
@@ -124,6 +124,8 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
         lyricListSlideCentralTopicParentTopicBottomMargin: vmin(4),
         lyricListSlideCentralTopicSubtopicSpacing: vmin(8),
         lyricListSlideContentBottomPadding: 0,
+        // So low that the line before the current one stands clear of the title's band.
+        lyricListSlideCurrentSubtopicOffsetRatio: 0.6,
         lyricListSlideParentTopicBottomMargin: vmin(4),
         ...LYRIC_TYPE,
         lyricListSlideSubtopicMaxFontSize: vmin(13),
@@ -136,7 +138,10 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
       },
       {
         bulletListSlideBulletDotStrokeLineWidth: 6,
+        // The list begins where the title's band ends.
+        lyricListSlideCentralTopicParentTopicBottomMargin: vmin(11),
         lyricListSlideCurrentSubtopicOffsetRatio: 0.415,
+        lyricListSlideParentTopicBottomMargin: vmin(11),
         ...LYRIC_TYPE,
         lyricListSlideSubtopicMaxFontSize: vmin(10),
         topicSlideTitleFontSizeMedium: vmin(11),
@@ -199,7 +204,7 @@ function bubbles(size: Size, fillColor: string, ...all: readonly Bubble[]): Back
   return { content: drawing(size, all.map(bubblePath).join('')), fillColor, privilegedAnimation: 'bouncing' }
 }
 
-/** The box in percent of the slide, and how far the bubbles drift to the right in it to keep clear of the text. */
+/** The box in percent of the slide, and how far the bubbles drift to the right or left in it to keep clear of the text. */
 type Place = readonly [x: number, y: number, scale: number, drift?: number]
 
 function fixedShape(id: string, size: Size, color: string, ...all: readonly Bubble[]) {
@@ -216,7 +221,7 @@ function fixedShape(id: string, size: Size, color: string, ...all: readonly Bubb
 const shapeA = fixedShape('bubble-a', { width: 560, height: 640 }, PINK, [240, 462, 116], [222, 322, 16])
 const shapeB = fixedShape('bubble-b', { width: 300, height: 220 }, LEMON, [214, 100, 84], [226, 206, 14])
 const shapeC = fixedShape('bubble-c', square(240), PINK, [84, 170, 100], [128, 26, 22])
-const shapeD = fixedShape('bubble-d', square(240), LEMON, [186, 140, 84], [160, 20, 18])
+const shapeD = fixedShape('bubble-d', square(240), LEMON, [186, 140, 84], [108, 62, 18])
 
 interface ShapeSet {
   readonly name: string
