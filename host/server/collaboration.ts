@@ -13,6 +13,7 @@ import {
 } from '../../src/collaboration/binding/sharedJson'
 import { type Comment, type CommentThread, deserializeSharedDoc } from '../../src/collaboration/comments/commentRecords'
 import { applySharedDelta, computeSharedDiff } from '../../src/collaboration/comments/commentWriting'
+import { bringsDeepValue } from './deepValues'
 import { addressOf, json, jsonBodyOf, RequestError, type Route } from './http'
 import type { OpenMaps } from './mapRoutes'
 
@@ -41,6 +42,9 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       const password = requestParameters.get('password') ?? ''
       if (category !== 'doc' || password === file.password) return
       throw { reason: password ? 'password_incorrect' : 'password_required' }
+    },
+    async beforeHandleMessage({ update: message }) {
+      if (bringsDeepValue(message)) throw new Error('A value is nested too deeply.')
     },
   })
 

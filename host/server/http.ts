@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize, sep } from 'node:path'
+import { jsonTextOf } from '../../src/document/jsonText'
 
 export type Answer = {
   readonly body: string | Uint8Array
@@ -41,7 +42,7 @@ const mimeTypes = new Map([
 export const mimeTypeOf = (path: string): string =>
   mimeTypes.get(extname(path).toLowerCase()) ?? 'application/octet-stream'
 
-export const json = (value: unknown): Answer => ({ body: JSON.stringify(value), type: mimeTypeOf('answer.json') })
+export const json = (value: unknown): Answer => ({ body: jsonTextOf(value), type: mimeTypeOf('answer.json') })
 
 /** A file of the folder and of no other place. */
 export async function fileIn(folder: string, path: string): Promise<Answer & { readonly body: Buffer }> {

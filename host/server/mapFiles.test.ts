@@ -2,9 +2,10 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { strFromU8, unzipSync } from 'fflate'
+import { crc32 } from 'node:zlib'
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type MapFolders, openMap, saveMap } from './mapFiles'
+import { type MapFolders, openMap, openUploadedMap, saveMap } from './mapFiles'
 
 let folders: MapFolders
 beforeAll(() => {
@@ -36,6 +37,18 @@ test('a map with a password opens, is saved with it, and opens again', async () 
   const reopened = await openMap(folders, 'maps', 'Secret', 'pass wörd')
   expect(titlesOf(reopened.texts.content)[0]).toBe('changed')
   expect(pictureOf(reopened.entries)).toBe(pictureOf(sample.entries))
+})
+
+test('a changed file is told of, though its new checksum stands in another file', async () => {
+  const { entries } = await openMap(folders, 'samples', 'plain', null)
+  const checksum = Buffer.alloc(4)
+  checksum.writeUInt32LE(crc32('changed'))
+  const files = { ...Object.fromEntries(entries), 'resources/a': strToU8('written'), 'resources/b': checksum }
+  const whole = Buffer.from(zipSync(files, { level: 0 }))
+  const changed = Buffer.from(whole)
+  changed.write('changed', changed.indexOf('written'))
+  const opened = await Promise.all([whole, changed].map(bytes => openUploadedMap(bytes, '')))
+  expect(opened.map(({ isDamaged }) => isDamaged)).toEqual([false, true])
 })
 
 test('saves that run at the same time leave a whole map', async () => {

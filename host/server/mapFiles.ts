@@ -81,7 +81,9 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
     entries.set(path, await decryptFileEntry(crypto, entry, entryBytes, { password }).catch(() => entryBytes))
   }
   const texts = textsOf(entries)
-  const isDamaged = [...archive.values()].some(file => !holdsChecksumOf(file, bytes))
+  // Unpacking doesn't compare them.
+  const checksums = checksumsIn(bytes)
+  const isDamaged = [...archive.values()].some(file => !checksums.has(crc32(file)))
   const { passwordHint = '' } = manifest
   if (lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON).encrypted && !isJson(texts.content)) {
     const hint = passwordHint && ` (${passwordHint})`
@@ -90,11 +92,15 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
   return { texts, entries, password, passwordHint, isDamaged }
 }
 
-/** Unpacking doesn't compare the checksums. They stand near the archive's end. */
-function holdsChecksumOf(file: Uint8Array, archive: Uint8Array): boolean {
-  const checksum = Buffer.alloc(4)
-  checksum.writeUInt32LE(crc32(file))
-  return Buffer.from(archive.buffer, archive.byteOffset, archive.length).lastIndexOf(checksum) >= 0
+/** Of the files, as the archive's directory has them. */
+function checksumsIn(archive: Uint8Array): ReadonlySet<number> {
+  const bytes = Buffer.from(archive.buffer, archive.byteOffset, archive.length)
+  const checksums = new Set<number>()
+  const [signature, shortestEntry] = ['PK\x01\x02', 46]
+  for (let entry = bytes.indexOf(signature); entry >= 0; entry = bytes.indexOf(signature, entry + shortestEntry)) {
+    if (entry + shortestEntry <= bytes.length) checksums.add(bytes.readUInt32LE(entry + 16))
+  }
+  return checksums
 }
 
 /** Writes the map into the folder of maps and answers the name that it got. */
