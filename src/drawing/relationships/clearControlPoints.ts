@@ -12,13 +12,13 @@ import {
 import { isClearOfEnd } from './clearCourse'
 import {
   DEFAULT_CONTROL_POINT,
+  fallbackPointsOf,
   isPointWithinEnd,
   outlineNormalAt,
   type RelationshipEnds,
   type RelationshipPoints,
   type RelationshipRouteInput,
   resolveRelationshipEnds,
-  storedOrFallbackPoints,
 } from './relationshipEnds'
 
 /**
@@ -29,7 +29,7 @@ import {
 export function resolveEndsWithClearControlPoints(
   input: RelationshipRouteInput,
   lineThrough: (ends: RelationshipEnds) => Path,
-  points: RelationshipPoints = storedOrFallbackPoints(input) ?? input,
+  points: RelationshipPoints = fallbackPointsOf(input) ?? input,
 ): RelationshipEnds {
   const { sourceEndFigure: source, targetEndFigure: target, sourceArrowSpacing, targetArrowSpacing } = input
   const ends = resolveRelationshipEnds(input, points)

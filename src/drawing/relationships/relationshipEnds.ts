@@ -1,7 +1,10 @@
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import { type ControlPointSpec, isPolarControlPoint } from '../../layout/figures/relationshipRoute'
 import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds'
-import { fallbackRelationshipControlPoints } from '../../layout/relationship/fallbackControlPoints'
+import {
+  type FallbackControlPoints,
+  fallbackRelationshipControlPoints,
+} from '../../layout/relationship/fallbackControlPoints'
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import type { Path } from '../../toolkit/geometry/path'
 import { intersectionsWithNormalsOfPathAndLine } from '../../toolkit/geometry/pathIntersections'
@@ -51,7 +54,7 @@ export type RelationshipPoints = Pick<
 
 export function resolveRelationshipEnds(
   input: RelationshipRouteInput,
-  { controlPoint1, controlPoint2, ...refPoints }: RelationshipPoints = storedOrFallbackPoints(input) ?? input,
+  { controlPoint1, controlPoint2, ...refPoints }: RelationshipPoints = fallbackPointsOf(input) ?? input,
 ): RelationshipEnds {
   const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
   const sourceRefPoint = refPoints.sourceRefPoint ?? refPointTowards(sourceEndFigure, controlPoint1)
@@ -77,10 +80,10 @@ export function resolveRelationshipEnds(
   }
 }
 
-/** Null for a line without any stored points whose ends are so far apart that a plain line will do. */
-export function storedOrFallbackPoints(input: RelationshipRouteInput): RelationshipPoints | null {
+/** The way around for a line between near ends; null where a plain line will do, and for one with stored points. */
+export function fallbackPointsOf(input: RelationshipRouteInput): FallbackControlPoints | null {
   const { sourceEndFigure, targetEndFigure } = input
-  if (input.sourceRefPoint || input.targetRefPoint || input.controlPoint1 || input.controlPoint2) return input
+  if (input.sourceRefPoint || input.targetRefPoint || input.controlPoint1 || input.controlPoint2) return null
   const sourceBounds = absoluteOutlineBounds(sourceEndFigure)
   const targetBounds = absoluteOutlineBounds(targetEndFigure)
   const centralBounds = () => {

@@ -1,4 +1,5 @@
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { RelationshipContext } from '../../layout/figures/elementContexts'
 import type { RelationshipFigure, RelationshipViewAttributes } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import { pointTowards } from '../../layout/relationship/relationshipRoute'
@@ -6,6 +7,7 @@ import type { Path } from '../../toolkit/geometry/path'
 import type { Point } from '../../toolkit/geometry/point'
 import type { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type Availability, offering } from '../offeredChoices'
+import { withDrawnPoints } from './firstDrag'
 import type { RelationshipRouteInput } from './relationshipEnds'
 
 export interface RelationshipShapeOptions {
@@ -43,24 +45,31 @@ export function defineRelationshipConnectionShape(
         usesFlexibleControlPoints: (context, next) => (isShapeOf(context) ? usesFlexibleControlPoints : next()),
         controlPointBehavior: (context, next) => (isShapeOf(context) ? controlPointBehavior : next()),
       },
-      route({ relationshipFigure, sheetFigure, sourceEndFigure, targetEndFigure }, next) {
-        if (!isShapeOf(relationshipFigure)) return next()
-        const { modelAttributes, viewAttributes } = relationshipFigure
-        return route({
-          sourceEndFigure: sourceEndFigure(),
-          targetEndFigure: targetEndFigure(),
-          centralTopicEndFigure: () =>
-            sheetFigure.relationshipEndFigureByRelationshipEndId.get(sheetFigure.modelAttributes.centralTopicId ?? ''),
-          sourceRefPoint: modelAttributes.sourceRefPoint,
-          targetRefPoint: modelAttributes.targetRefPoint,
-          controlPoint1: modelAttributes.controlPoint1,
-          controlPoint2: modelAttributes.controlPoint2,
-          flexibleControlPoints: modelAttributes.flexibleControlPoints,
-          sourceArrowSpacing: viewAttributes.sourceArrowSpacing,
-          targetArrowSpacing: viewAttributes.targetArrowSpacing,
-        })
-      },
+      route: (context, next) => (isShapeOf(context.relationshipFigure) ? route(routeInputOf(context)) : next()),
+      rerouting: (context, next) =>
+        isShapeOf(context.relationshipFigure) ? withDrawnPoints(next(), context, routeInputOf(context)) : next(),
     },
+  }
+}
+
+function routeInputOf({
+  relationshipFigure: { modelAttributes, viewAttributes },
+  sheetFigure,
+  sourceEndFigure,
+  targetEndFigure,
+}: RelationshipContext): RelationshipRouteInput {
+  return {
+    sourceEndFigure: sourceEndFigure(),
+    targetEndFigure: targetEndFigure(),
+    centralTopicEndFigure: () =>
+      sheetFigure.relationshipEndFigureByRelationshipEndId.get(sheetFigure.modelAttributes.centralTopicId ?? ''),
+    sourceRefPoint: modelAttributes.sourceRefPoint,
+    targetRefPoint: modelAttributes.targetRefPoint,
+    controlPoint1: modelAttributes.controlPoint1,
+    controlPoint2: modelAttributes.controlPoint2,
+    flexibleControlPoints: modelAttributes.flexibleControlPoints,
+    sourceArrowSpacing: viewAttributes.sourceArrowSpacing,
+    targetArrowSpacing: viewAttributes.targetArrowSpacing,
   }
 }
 

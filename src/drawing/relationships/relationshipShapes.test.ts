@@ -254,9 +254,12 @@ it('between ends closer than the arrow is long, a straight line still points to 
 })
 
 describe('dragging a corner of a zigzag', () => {
-  const context = contextOf('Zigzag', bothControlPoints)
-  const reroute = (parameters: Partial<RelationshipReroutingParameters>) => {
-    const relationshipFigure = { ...context.relationshipFigure, route: routeOf('Zigzag', bothControlPoints) }
+  const reroute = (
+    parameters: Partial<RelationshipReroutingParameters>,
+    points: Partial<RelationshipRouteInput> = bothControlPoints,
+  ) => {
+    const context = contextOf('Zigzag', points)
+    const relationshipFigure = { ...context.relationshipFigure, route: routeOf('Zigzag', points) }
     const dragContext = { ...context, relationshipFigure, previousResult: null, parameters }
     return relationshipExtensions!.rerouting!(dragContext as RelationshipReroutingContext, nobodyElse)
   }
@@ -272,5 +275,11 @@ describe('dragging a corner of a zigzag', () => {
     const { virtualControlPoints, ...stored } = reroute(parameters)
     expect(virtualControlPoints).toBeNull()
     expect(pathText(routeOf('Zigzag', stored).path)).toBe(path)
+  })
+
+  it('leaves the other end of a line without stored points where it is', () => {
+    const route = routeOf('Zigzag')
+    const stored = reroute({ updatingPointType: 'control-point-1', controlPoint1: { x: 200, y: 10 } }, {})
+    expect(routeOf('Zigzag', stored).targetPoint).toEqual(route.targetPoint)
   })
 })

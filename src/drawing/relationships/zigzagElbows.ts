@@ -5,11 +5,11 @@ import { angleBetweenVectors, lengthOfVector, radiansFromDegrees } from '../../t
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { isClearOfEnd } from './clearCourse'
 import {
+  fallbackPointsOf,
   outlineNormalAt,
   type RelationshipEnds,
   type RelationshipRouteInput,
   resolveRelationshipEnds,
-  storedOrFallbackPoints,
 } from './relationshipEnds'
 import { polylineThrough } from './relationshipShape'
 import { leastLegFor, pointsOnSides } from './zigzagSides'
@@ -20,7 +20,7 @@ import { leastLegFor, pointsOnSides } from './zigzagSides'
  * it, leaves them by their sides.
  */
 export function zigzagBetweenEnds(input: RelationshipRouteInput): RelationshipEnds {
-  const points = storedOrFallbackPoints(input) ?? input
+  const points = fallbackPointsOf(input) ?? input
   const plain = zigzagAlong(resolveRelationshipEnds(input, points), pushOutOfBand)
   if (isClear(plain, input)) return plain
 

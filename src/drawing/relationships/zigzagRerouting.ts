@@ -4,7 +4,7 @@ import type { ControlPointSpec, RelationshipRerouting } from '../../layout/figur
 import { defaultRelationshipRerouting } from '../../layout/relationship/relationshipRoute'
 import { intersectionsOfPathWithLine } from '../../toolkit/geometry/pathIntersections'
 import { nearestPointTo, type Point, zeroPoint } from '../../toolkit/geometry/point'
-import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
+import { addVector, differenceOfPoints, scaleVector, type Vector } from '../../toolkit/geometry/vector'
 
 /** Dragging a corner takes the middle leg along, and the end of the line beside it. Null for all other handles. */
 export function reroutingOfZigzagCorner(context: RelationshipReroutingContext): RelationshipRerouting | null {
@@ -61,10 +61,14 @@ function dragCorner(
   const refPoint =
     nearestOnLegThrough(dragged) ?? previousRefPoint ?? nearestOnLegThrough(alongLeg(dragged)) ?? zeroPoint
   const leg = alongLeg(differenceOfPoints(dragged, refPoint))
+  const otherOffset = differenceOfPoints(otherPoint, otherEnd.anchorPoint)
   const otherLeg = alongLeg(differenceOfPoints(corner, otherPoint))
+  // On the ray through where the line meets its other end, which thereby stays there.
+  const growth = isLevel ? otherLeg.x / otherOffset.x : otherLeg.y / otherOffset.y
+  const otherWay = growth > 0 && Number.isFinite(growth) ? scaleVector(otherOffset, growth) : otherLeg
   return {
     refPoint,
     controlPoint: addVector(refPoint, leg),
-    otherControlPoint: differenceOfPoints(addVector(otherPoint, otherLeg), otherEnd.anchorPoint),
+    otherControlPoint: addVector(otherOffset, otherWay),
   }
 }

@@ -88,6 +88,27 @@ describe('the preview of a drag is what the drop lays out', () => {
   })
 })
 
+test.each<[RelationshipControlPointKind, string]>([
+  ['control-point-1', RelationshipShapeClass.Curved],
+  ['control-point-1', RelationshipShapeClass.Angled],
+  ['source-point', RelationshipShapeClass.Curved],
+])('the first drag of the %s keeps the other end of a line around near topics (%s)', (kind, shapeClass) => {
+  const context = contextOf('r(~f ~g) f>g*', {
+    f: { position: { x: 0, y: 200 } },
+    g: { position: { x: 220, y: 240 } },
+  })
+  const { ownerSheet } = storedOf(context).asMutable().attrs({ shapeClass }).commit()
+  const hand = handOn({ ...context, sheet: ownerSheet })
+  const routeBetween = () => requireValue(hand.figure().relationshipFigureByRelationshipId.get('f>g')).route
+  const { targetPoint, controlPoint2 } = routeBetween()
+  const handle = centerOfView(hand, relationshipControlPointViewId(kind, 'f>g'))
+  hand.drag(handle, translate(handle, 10, -5))
+  expect(routeBetween()).toMatchObject({
+    targetPoint: near(targetPoint),
+    controlPoint2: near(requireValue(controlPoint2)),
+  })
+})
+
 test('a zigzag line loses its bends when it leaves by another side', () => {
   const hand = withRelationship(RelationshipShapeClass.FlexibleZigzag)
   const middle = handleOf(hand, 'virtual-control-point', 1)
