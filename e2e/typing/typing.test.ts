@@ -35,13 +35,15 @@ test('a map is written with the keyboard alone, without a lost letter', async ()
 })
 
 test('a title that is far too long for a map is drawn and edited at its beginning, and kept whole', async () => {
-  const rest = ' and words'.repeat(50_000)
-  await showMap(host, topic('root', { id: 'long', title: `Words${rest}` }))
-  const drawn = await titleOf(host, 'Words').textContent()
-  expect(drawn?.length).toBeLessThan(11_000)
+  const title = `Words${' and words'.repeat(50_000)}`
+  await showMap(host, topic('root', { id: 'long', title }))
+  const drawn = (await titleOf(host, 'Words').textContent())!
+  expect(drawn.length).toBeLessThan(11_000)
   await host.send('SelectTopic', { id: 'long' })
-  await press('{F2}{Control+Home}More {Enter}')
-  await expectMap(host, `root(More Words${rest})`)
+  // In front of the dots that stand for the rest.
+  await press('{F2}{ArrowLeft}-in-{Control+Home}More {Enter}')
+  const cut = drawn.length - 1
+  await expectMap(host, `root(More ${title.slice(0, cut)}-in-${title.slice(cut)})`)
   await press('{F2}{Control+a}Short{Enter}')
   await expectMap(host, 'root(Short)')
 })

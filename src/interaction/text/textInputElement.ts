@@ -98,15 +98,27 @@ function domPositionOf(element: HTMLElement, { index, offset }: TextLocation): r
   return last && richTextIndexOfElement(last) < index ? [last, last.childNodes.length] : null
 }
 
-/** The selection of the page as a range of the spans; null when there is none or an end lies outside the element. */
-export function textRangeFromDOMSelection(element: HTMLElement, spans: readonly TextSpan[]): TextRange | null {
+/**
+ * The selection of the page as a range of the spans; null when there is none or an end lies outside the element. An end
+ * that is still where `selectInElement` has put it is that of the drawn range: much may lie behind the dots of a text.
+ */
+export function textRangeFromDOMSelection(
+  element: HTMLElement,
+  spans: readonly TextSpan[],
+  drawnRange: TextRange | null,
+): TextRange | null {
   const selection = element.ownerDocument.getSelection()
   if (!selection) return null
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
   if (!anchorNode || !focusNode || !element.contains(anchorNode) || !element.contains(focusNode)) return null
+  const locationOf = (node: Node, offset: number, drawn: TextLocation | undefined): TextLocation => {
+    const [drawnNode, drawnOffset] = (drawn && domPositionOf(element, drawn)) ?? []
+    if (drawn && node === drawnNode && offset === drawnOffset) return drawn
+    return textLocationFromDOMPosition(element, spans, node, offset)
+  }
   return {
-    anchor: textLocationFromDOMPosition(element, spans, anchorNode, anchorOffset),
-    focus: textLocationFromDOMPosition(element, spans, focusNode, focusOffset),
+    anchor: locationOf(anchorNode, anchorOffset, drawnRange?.anchor),
+    focus: locationOf(focusNode, focusOffset, drawnRange?.focus),
   }
 }
 

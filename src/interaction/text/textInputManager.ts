@@ -108,7 +108,10 @@ export function makeTextInputManager(
   let outsideEditTimer: ReturnType<typeof setTimeout> | undefined
   const isActive = () => view?.active === true
   const hasFocus = () => document.activeElement === container
-  const rangeOfDOMSelection = () => textRangeFromDOMSelection(container, editor.editorState().textSpans)
+  function rangeOfDOMSelection(): TextRange | null {
+    const { textSpans, range } = editor.editorState()
+    return textRangeFromDOMSelection(container, textSpans, range)
+  }
 
   function place(): void {
     const lastSize: Size = styledView ?? zeroSize
