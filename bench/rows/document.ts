@@ -1,6 +1,6 @@
 import { generateContent } from '../../samples/generated'
 import { serializeDocument } from '../../src/document/content/documentTexts'
-import { commitTopicPatch } from '../../src/document/repository/patchTransactions'
+import { commitTopicPatch, commitTopicPatches } from '../../src/document/repository/patchTransactions'
 import type { Document } from '../../src/document/views/document'
 import { generatedDocument, readContent, withTitle } from '../maps'
 import { medianTime, type Row } from '../row'
@@ -63,6 +63,22 @@ function moveBranch(map: Document): unknown {
     ?.move()
 }
 
+async function mapOfSiblings(count: number): Promise<Document> {
+  const attached = Array.from({ length: count }, (_, index) => ({ id: `topic-${index}`, class: 'topic' }))
+  const rootTopic = { id: 'root', class: 'topic', children: { attached } }
+  return readContent(JSON.stringify([{ id: 'sheet-1', class: 'sheet', rootTopic }]))
+}
+
+function numberSiblings(map: Document): unknown {
+  const ids = Array.from({ length: SIBLINGS }, (_, index) => `topic-${index}`)
+  return commitTopicPatches(
+    map.internalRepository,
+    new Map(ids.map(id => [id, { numberingPattern: 'numeral-arabic' }])),
+  )
+}
+
+const SIBLINGS = 5000
+
 const rows: readonly Row[] = [1000, 10_000, 50_000].flatMap((count): readonly Row[] => [
   {
     name: `${count} topics: read`,
@@ -98,4 +114,11 @@ const rows: readonly Row[] = [1000, 10_000, 50_000].flatMap((count): readonly Ro
   },
   { name: `${count} topics: memory of 100 undo steps`, unit: 'MB', measure: () => memoryOfUndoSteps(count) },
 ])
-export default rows
+export default [
+  ...rows,
+  {
+    name: `${SIBLINGS} siblings: number them all`,
+    goal: 100,
+    measure: () => medianTime(() => mapOfSiblings(SIBLINGS), numberSiblings),
+  },
+] satisfies readonly Row[]

@@ -26,6 +26,8 @@ export interface RepositoryDraft extends Repository {
   readonly newRelationshipIds: Set<string>
   /** Sheets that lost an element, which layer orders and zones may still list. */
   readonly sheetsWithRemovals: Set<string>
+  /** Topics whose children are numbered anew at the end. */
+  readonly parentsToRenumber: Set<string>
 }
 
 export const emptyRepository: Repository = {
@@ -53,6 +55,7 @@ export function draftOf(repo: Repository): RepositoryDraft {
     ownLists: new Map(),
     newRelationshipIds: new Set(),
     sheetsWithRemovals: new Set(),
+    parentsToRenumber: new Set(),
   }
 }
 

@@ -4,6 +4,7 @@ import { recalculateSheetTasks } from '../schedule/taskIndex'
 import { setElementField, sheetElementOf } from './access'
 import { draftOf, emptyRepository, finishDraft, type RepositoryDraft } from './draft'
 import type { ElementRecord, Repository } from './elements'
+import { renumberAllAskedFor } from './order/childNumbering'
 import type { WorkbookPatch } from './patches'
 import { applyWorkbookPatch } from './patching/workbookPatch'
 import { pruneRemovedElements, removeRelationships } from './removal'
@@ -32,6 +33,7 @@ export function runDocumentTransaction(repo: Repository, producer: Producer): Re
     },
   })
   refResolver.resolve(draft)
+  renumberAllAskedFor(draft)
   pruneRemovedElements(draft)
   if (recalculatesTasks) recalculateSheetTasks(draft, relatedSheetIds)
   removeDanglingRelationships(draft, relatedSheetIds)

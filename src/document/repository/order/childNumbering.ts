@@ -3,8 +3,17 @@ import { topicElementOf } from '../access'
 import type { RepositoryDraft } from '../draft'
 import { setIndex, topicTypeOf } from '../indexes'
 
-/** Counts the children of a topic anew, each numbering pattern by itself. Children without one keep their index. */
+/** Has the children of a topic counted anew at the end of the transaction: thousands of edits may ask for it. */
 export function renumberChildren(draft: RepositoryDraft, topicId: string): void {
+  draft.parentsToRenumber.add(topicId)
+}
+
+export function renumberAllAskedFor(draft: RepositoryDraft): void {
+  for (const topicId of draft.parentsToRenumber) countChildren(draft, topicId)
+}
+
+/** Each numbering pattern by itself. Children without one keep their index. */
+function countChildren(draft: RepositoryDraft, topicId: string): void {
   const counters = new Map<string, number>()
   for (const childId of topicElementOf(draft, topicId)?.children ?? []) {
     const child = topicElementOf(draft, childId)
