@@ -190,6 +190,18 @@ export function setElementField<Element extends ElementRecord, Key extends Field
 }
 
 /**
+ * The fields that patches of an element set just as they are. They must be all but `Apart`, which need more than that:
+ * one that is forgotten here would never be stored, and so doesn't compile.
+ */
+export function storedFieldsOf<Element extends ElementRecord, Apart extends keyof Element>(
+  fields: Readonly<Record<StoredField<Element, Apart>, true>>,
+): ReadonlySet<StoredField<Element, Apart>> {
+  return new Set(Object.keys(fields) as StoredField<Element, Apart>[])
+}
+
+type StoredField<Element extends ElementRecord, Apart extends keyof Element> = Exclude<FieldOf<Element>, Apart | 'ref'>
+
+/**
  * Writes those plain fields that the patch gives; an absent one leaves the element's field as it is. Answers whether
  * the patch gives further fields. `isNew` says that `element` is the very record that was just registered.
  */

@@ -6,34 +6,36 @@ import {
   setElementField,
   setElementFields,
   setElementRef,
+  storedFieldsOf,
 } from '../access'
 import type { RepositoryDraft } from '../draft'
+import type { BoundaryElement } from '../elements'
 import { setIndex } from '../indexes'
 import { setRange } from '../order/ranges'
 import type { BoundaryPatch } from '../patches'
 import type { ChildContext } from './patchContext'
 
-const STORED_FIELDS = new Set([
-  'title',
-  'attributedTitle',
-  'classes',
-  'shapeClass',
-  'fillColor',
-  'fillOpacity',
-  'textColor',
-  'textBackgroundColor',
-  'fontFamily',
-  'fontSize',
-  'lineColor',
-  'lineWidth',
-  'linePattern',
-  'fillPattern',
-  'fontWeight',
-  'fontStyle',
-  'textTransform',
-  'textDecoration',
-  'textAlign',
-] as const)
+const STORED_FIELDS = storedFieldsOf<BoundaryElement, 'rangeType' | 'rangeStart' | 'rangeEnd'>({
+  title: true,
+  attributedTitle: true,
+  classes: true,
+  shapeClass: true,
+  fillColor: true,
+  fillOpacity: true,
+  textColor: true,
+  textBackgroundColor: true,
+  fontFamily: true,
+  fontSize: true,
+  lineColor: true,
+  lineWidth: true,
+  linePattern: true,
+  fillPattern: true,
+  fontWeight: true,
+  fontStyle: true,
+  textTransform: true,
+  textDecoration: true,
+  textAlign: true,
+})
 
 const RANGE_FIELDS = new Set(['rangeStart', 'rangeEnd'] as const)
 

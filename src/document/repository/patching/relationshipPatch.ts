@@ -8,38 +8,39 @@ import {
   setElementFields,
   setElementRef,
   sheetElementOf,
+  storedFieldsOf,
 } from '../access'
 import type { RepositoryDraft } from '../draft'
-import type { InsertPosition, Repository, Selector } from '../elements'
+import type { InsertPosition, RelationshipElement, Repository, Selector } from '../elements'
 import { addRelationshipId, removeRelationshipIds } from '../indexes'
 import { insertAtPosition } from '../order/insertPosition'
 import type { RelationshipPatch } from '../patches'
 import { applyEach, type SheetContext } from './patchContext'
 
-const STORED_FIELDS = new Set([
-  'title',
-  'attributedTitle',
-  'classes',
-  'controlPoint1',
-  'controlPoint2',
-  'sourceRefPoint',
-  'targetRefPoint',
-  'shapeClass',
-  'textColor',
-  'textBackgroundColor',
-  'fontFamily',
-  'fontSize',
-  'lineColor',
-  'lineWidth',
-  'linePattern',
-  'arrowBeginClass',
-  'arrowEndClass',
-  'fontWeight',
-  'fontStyle',
-  'textTransform',
-  'textDecoration',
-  'textAlign',
-] as const)
+const STORED_FIELDS = storedFieldsOf<RelationshipElement, 'sourceId' | 'targetId' | 'flexibleControlPoints'>({
+  title: true,
+  attributedTitle: true,
+  classes: true,
+  controlPoint1: true,
+  controlPoint2: true,
+  sourceRefPoint: true,
+  targetRefPoint: true,
+  shapeClass: true,
+  textColor: true,
+  textBackgroundColor: true,
+  fontFamily: true,
+  fontSize: true,
+  lineColor: true,
+  lineWidth: true,
+  linePattern: true,
+  arrowBeginClass: true,
+  arrowEndClass: true,
+  fontWeight: true,
+  fontStyle: true,
+  textTransform: true,
+  textDecoration: true,
+  textAlign: true,
+})
 
 /** The caller puts the answered id into the sheet's list. */
 export function applyRelationshipPatch(

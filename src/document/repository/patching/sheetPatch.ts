@@ -11,6 +11,7 @@ import {
   setElementFields,
   setElementRef,
   sheetElementOf,
+  storedFieldsOf,
 } from '../access'
 import type { RepositoryDraft } from '../draft'
 import type { CustomMarkerGroup, NameRecord, SheetElement, StyleFields } from '../elements'
@@ -24,31 +25,42 @@ import { addRelationships } from './relationshipPatch'
 import { applyTopicPatch, makeRoomForTopic } from './topicPatch'
 import { applyZonePatches } from './zonePatch'
 
-const STORED_FIELDS = new Set([
-  'title',
-  'classes',
-  'arrangeableLayerOrder',
-  'topicOverlapping',
-  'floatingTopicAutoColor',
-  'relationshipAutoColor',
-  'rootTopicZIndex',
-  'topicPositioning',
-  'topicNotesDisplay',
-  'topicTasksDisplay',
-  'topicTasksCreatorVisibility',
-  'nonWorkingDaysSkipping',
-  'floatingTopicFlexibility',
-  'compactLayoutLevel',
-  'labelSortOrder',
-  'cjkFontFamily',
-  'fillColor',
-  'multiLineColors',
-  'colorList',
-  'legendVisibility',
-  'legendPosition',
-  'skeletonThemeId',
-  'colorThemeId',
-] as const)
+const STORED_FIELDS = storedFieldsOf<
+  SheetElement,
+  | 'revisionId'
+  | 'rootTopicId'
+  | 'relationships'
+  | 'zones'
+  | 'lineTapered'
+  | 'customMarkerGroups'
+  | 'legendMarkers'
+  | 'extensions'
+  | 'themeStyles'
+>({
+  title: true,
+  classes: true,
+  arrangeableLayerOrder: true,
+  topicOverlapping: true,
+  floatingTopicAutoColor: true,
+  relationshipAutoColor: true,
+  rootTopicZIndex: true,
+  topicPositioning: true,
+  topicNotesDisplay: true,
+  topicTasksDisplay: true,
+  topicTasksCreatorVisibility: true,
+  nonWorkingDaysSkipping: true,
+  floatingTopicFlexibility: true,
+  compactLayoutLevel: true,
+  labelSortOrder: true,
+  cjkFontFamily: true,
+  fillColor: true,
+  multiLineColors: true,
+  colorList: true,
+  legendVisibility: true,
+  legendPosition: true,
+  skeletonThemeId: true,
+  colorThemeId: true,
+})
 
 /** Applies a sheet with everything in it. The caller puts the answered id into the workbook's list. */
 export function applySheetPatch(draft: RepositoryDraft, patch: SheetPatch, context: TransactionContext): string {

@@ -11,10 +11,11 @@ import {
   setElementFields,
   setElementRef,
   sheetElementOf,
+  storedFieldsOf,
   topicElementOf,
 } from '../access'
 import type { RepositoryDraft } from '../draft'
-import type { TopicElement } from '../elements'
+import type { SummaryElement, TopicElement } from '../elements'
 import { parentTopicIdOf, setIndex, topicTypeOf } from '../indexes'
 import { renumberChildren } from '../order/childNumbering'
 import { insertAtIndex, insertAtPosition, insertIndexFor } from '../order/insertPosition'
@@ -33,53 +34,56 @@ import { mergeExtensions } from './mergeExtensions'
 import { applyEach, type ChildContext, type SheetContext } from './patchContext'
 import { addRelationships } from './relationshipPatch'
 
-const STORED_FIELDS = new Set([
-  'title',
-  'titleUnedited',
-  'attributedTitle',
-  'classes',
-  'notesDisplay',
-  'labels',
-  'href',
-  'position',
-  'structureClass',
-  'branchState',
-  'imageSource',
-  'imageWidth',
-  'imageHeight',
-  'imagePlacement',
-  'imageLockRatio',
-  'imageBorderLineColor',
-  'imageBorderLineWidth',
-  'imageShadowVisible',
-  'imageOpacity',
-  'imageIsMathJaxImage',
-  'customWidth',
-  'shapeClass',
-  'fillColor',
-  'textColor',
-  'textBackgroundColor',
-  'fontFamily',
-  'fontSize',
-  'lineClass',
-  'lineColor',
-  'lineWidth',
-  'linePattern',
-  'fillPattern',
-  'borderLineWidth',
-  'borderLinePattern',
-  'arrowEndClass',
-  'borderLineColor',
-  'fontWeight',
-  'fontStyle',
-  'textTransform',
-  'textDecoration',
-  'textAlign',
-  'alignmentByLevel',
-  'numberingPattern',
-  'numberingTiered',
-  'numberingFixedIndex',
-] as const)
+const STORED_FIELDS = storedFieldsOf<
+  TopicElement,
+  'notes' | 'markers' | 'extensions' | 'children' | 'detachedChildren' | 'callout' | 'boundaries' | 'summaries'
+>({
+  title: true,
+  titleUnedited: true,
+  attributedTitle: true,
+  classes: true,
+  notesDisplay: true,
+  labels: true,
+  href: true,
+  position: true,
+  structureClass: true,
+  branchState: true,
+  imageSource: true,
+  imageWidth: true,
+  imageHeight: true,
+  imagePlacement: true,
+  imageLockRatio: true,
+  imageBorderLineColor: true,
+  imageBorderLineWidth: true,
+  imageShadowVisible: true,
+  imageOpacity: true,
+  imageIsMathJaxImage: true,
+  customWidth: true,
+  shapeClass: true,
+  fillColor: true,
+  textColor: true,
+  textBackgroundColor: true,
+  fontFamily: true,
+  fontSize: true,
+  lineClass: true,
+  lineColor: true,
+  lineWidth: true,
+  linePattern: true,
+  fillPattern: true,
+  borderLineWidth: true,
+  borderLinePattern: true,
+  arrowEndClass: true,
+  borderLineColor: true,
+  fontWeight: true,
+  fontStyle: true,
+  textTransform: true,
+  textDecoration: true,
+  textAlign: true,
+  alignmentByLevel: true,
+  numberingPattern: true,
+  numberingTiered: true,
+  numberingFixedIndex: true,
+})
 
 /**
  * Applies a topic with everything that its patch brings along. Without a parent in the context, an existing topic
@@ -181,15 +185,15 @@ function beginSummary(draft: RepositoryDraft, patch: SummaryPatch, context: Bran
   return requireValue(asSummaryElement(lookupElement(draft, id))?.topicId)
 }
 
-const SUMMARY_FIELDS = new Set([
-  'rangeStart',
-  'rangeEnd',
-  'classes',
-  'shapeClass',
-  'lineColor',
-  'lineWidth',
-  'linePattern',
-] as const)
+const SUMMARY_FIELDS = storedFieldsOf<SummaryElement, 'topicId'>({
+  rangeStart: true,
+  rangeEnd: true,
+  classes: true,
+  shapeClass: true,
+  lineColor: true,
+  lineWidth: true,
+  linePattern: true,
+})
 
 function applyContents(draft: RepositoryDraft, topic: TopicElement, patch: TopicPatch): void {
   if (patch.markers !== undefined) setElementField(draft, topic, 'markers', [...new Set(patch.markers)])

@@ -9,38 +9,39 @@ import {
   setElementFields,
   setElementRef,
   sheetElementOf,
+  storedFieldsOf,
 } from '../access'
 import type { RepositoryDraft } from '../draft'
-import type { Repository, Selector } from '../elements'
+import type { Repository, Selector, ZoneElement } from '../elements'
 import { updateZoneItems, zoneIdOf } from '../indexes'
 import type { ZonePatch } from '../patches'
 import { leaveZones } from '../removal'
 import { applyEach, type SheetContext } from './patchContext'
 
-const STORED_FIELDS = new Set([
-  'title',
-  'attributedTitle',
-  'classes',
-  'fillColor',
-  'fillPattern',
-  'borderLineWidth',
-  'borderLinePattern',
-  'borderLineColor',
-  'textColor',
-  'textBackgroundColor',
-  'fontFamily',
-  'fontSize',
-  'fontWeight',
-  'fontStyle',
-  'textTransform',
-  'textDecoration',
-  'textAlign',
-  'position',
-  'size',
-  'folded',
-  'lockRatio',
-  'autoFitContent',
-] as const)
+const STORED_FIELDS = storedFieldsOf<ZoneElement, 'items'>({
+  title: true,
+  attributedTitle: true,
+  classes: true,
+  fillColor: true,
+  fillPattern: true,
+  borderLineWidth: true,
+  borderLinePattern: true,
+  borderLineColor: true,
+  textColor: true,
+  textBackgroundColor: true,
+  fontFamily: true,
+  fontSize: true,
+  fontWeight: true,
+  fontStyle: true,
+  textTransform: true,
+  textDecoration: true,
+  textAlign: true,
+  position: true,
+  size: true,
+  folded: true,
+  lockRatio: true,
+  autoFitContent: true,
+})
 
 /** The caller puts the answered id into the sheet's list. */
 export function applyZonePatch(draft: RepositoryDraft, patch: ZonePatch, context: SheetContext): string {
