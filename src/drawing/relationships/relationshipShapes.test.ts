@@ -5,7 +5,7 @@ import type { RelationshipEndFigure } from '../../layout/figures/relationshipFig
 import type { RelationshipReroutingParameters, RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import { pathForRect } from '../../toolkit/geometry/path'
 import { walkPath } from '../../toolkit/geometry/pathWalk'
-import { isPointNear, type Point, zeroPoint } from '../../toolkit/geometry/point'
+import { isPointNear, type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
 import { rectCenteredAt } from '../../toolkit/geometry/rect'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { pathText } from '../pathText.fixture'
@@ -50,6 +50,8 @@ function boxAt(x: number, y: number, width = 100, height = 40): RelationshipEndF
   const boundingPath = pathForRect(rectCenteredAt(zeroPoint, { width, height }))
   return { endId: `${x},${y}`, anchorPoint: { x, y }, boundingPath, isOutOfScope: false }
 }
+
+const near = ({ x, y }: Point) => ({ x: expect.closeTo(x), y: expect.closeTo(y) })
 
 const nobodyElse = () => {
   throw new Error('No shape has answered')
@@ -228,6 +230,20 @@ it('all legs of a zigzag are level or upright, wherever its points are', () => {
     expect(slanted).toEqual([])
     expect(virtualControlPoints.length).toBeGreaterThan(0)
   }
+})
+
+it.each([
+  [500, 100],
+  // Where a line from anchor point to anchor point would run along the upper edge.
+  [300, -220],
+])('a zigzag to %d,%d starts at its handle, also when its middle leg is moved', (x, y) => {
+  const targetEndFigure = boxAt(x, y)
+  const fresh = routeOf('FlexibleZigzag', { targetEndFigure })
+  const flexibleControlPoints = fresh.flexibleControlPoints!.map(point => translate(point, 20, 0))
+  const moved = routeOf('FlexibleZigzag', { targetEndFigure, flexibleControlPoints })
+  expect(moved).toMatchObject({ sourcePoint: fresh.sourcePoint, targetPoint: fresh.targetPoint })
+  for (const { path, sourcePoint } of [fresh, moved]) expect(path[0]).toEqual({ moveTo: near(sourcePoint) })
+  expect(moved.flexibleControlPoints).toEqual(flexibleControlPoints.map(near))
 })
 
 it('a zigzag through a point that is too far away for numbers comes to an end', () => {

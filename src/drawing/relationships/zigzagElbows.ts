@@ -46,7 +46,7 @@ function isClear(zigzag: RelationshipEnds, input: RelationshipRouteInput): boole
 }
 
 /** Otherwise its arrow would lie along the outline. */
-function doesLegLeaveOutline(
+export function doesLegLeaveOutline(
   end: RelationshipEndFigure,
   connectionPoint: Point,
   corner: Point,

@@ -2,6 +2,7 @@ import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/exten
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
+import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
 import type { Point } from '../../toolkit/geometry/point'
 import {
@@ -15,15 +16,10 @@ import {
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { normalizeFlexibleZigzagRoute } from './flexibleZigzagRoute'
 import { handlesOfSlidingLegs } from './lineHandles'
-import {
-  type RelationshipEnds,
-  type RelationshipRouteInput,
-  resolveFlexibleControlPoints,
-  resolveRelationshipEnds,
-} from './relationshipEnds'
+import { type RelationshipEnds, type RelationshipRouteInput, resolveFlexibleControlPoints } from './relationshipEnds'
 import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows } from './relationshipShape'
 import { withoutRepeats } from './smoothCurve'
-import { zigzagBetweenEnds } from './zigzagElbows'
+import { doesLegLeaveOutline, zigzagBetweenEnds } from './zigzagElbows'
 import { reroutingOfZigzagCorner } from './zigzagRerouting'
 
 /** Three legs at right angles. The two control points are its corners. */
@@ -59,10 +55,12 @@ export function makeRelationshipConnectionShapeForFlexibleZigzag(): LayoutExtens
   return defineRelationshipConnectionShape(
     RelationshipShapeClass.FlexibleZigzag,
     input => {
-      const ends = resolveRelationshipEnds(input)
-      const { sourcePoint, targetPoint } = ends
-      const storedPoints = resolveFlexibleControlPoints(input, ends)
-      const course = storedPoints.length > 0 ? courseThrough(storedPoints, ends, input) : courseWithoutPoints(input)
+      // The ends stay where they are when the first leg is moved.
+      const zigzag = zigzagBetweenEnds(input)
+      const { sourcePoint, targetPoint } = zigzag
+      const storedPoints = resolveFlexibleControlPoints(input, zigzag)
+      const course =
+        storedPoints.length > 0 ? courseThrough(storedPoints, zigzag, input) : courseWithoutPoints(zigzag, input)
       return { sourcePoint, targetPoint, ...course, preferredAnchorPoint: midpointOfPath(course.path) }
     },
     { usesFlexibleControlPoints: true, controlPointBehavior: 'line' },
@@ -71,9 +69,9 @@ export function makeRelationshipConnectionShapeForFlexibleZigzag(): LayoutExtens
 
 type FlexibleCourse = Pick<RelationshipRoute, 'path' | 'flexibleControlPoints' | 'virtualControlPoints'>
 
-function courseWithoutPoints(input: RelationshipRouteInput): FlexibleCourse {
+function courseWithoutPoints(zigzag: RelationshipEnds, input: RelationshipRouteInput): FlexibleCourse {
   // Where an arrow takes all the room before a corner, the line begins at the corner itself.
-  const points = withoutRepeats(pointsOfZigzag(zigzagBetweenEnds(input), input), 0.01)
+  const points = withoutRepeats(pointsOfZigzag(zigzag, input), 0.01)
   return {
     path: polylineThrough(points),
     flexibleControlPoints: points.slice(1, -1),
@@ -114,8 +112,15 @@ function stubEnd(
   nextPoint: Point | undefined,
   arrowSpacing: number,
 ): Point {
-  const direction = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
-  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : direction
+  const side = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
+  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : side
+  // Round ends and corners can be left in two directions.
+  const isStraight = isNearlyEqual(way.x, 0) || isNearlyEqual(way.y, 0)
+  const leadsOut = dotProduct(way, differenceOfPoints(connectionPoint, end.anchorPoint)) > 0
+  const direction =
+    nextPoint && isStraight && leadsOut && doesLegLeaveOutline(end, connectionPoint, nextPoint, arrowSpacing)
+      ? way
+      : side
   const length = Math.max(arrowSpacing + 4, nextPoint ? Math.min(LONGEST_STUB, lengthOfVector(way)) : LONGEST_STUB)
   return addVector(connectionPoint, vectorWithLength(direction, dotProduct(direction, way) < 0 ? -length : length))
 }
