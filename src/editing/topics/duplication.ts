@@ -1,3 +1,4 @@
+import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { Selector } from '../../document/repository/elements'
 import type { SheetView } from '../../document/views/sheetView'
@@ -26,15 +27,20 @@ export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (contex
   if (!sheetFigure || !selected?.length || hasBranchesLocked(selected, options)) return null
   return () => {
     const sources = topmostTopicIds(selected, sheetFigure.topicFigureByTopicId)
-    const { topics, idMap, relationships } = elementsOf(context.sheet, sources).clone()
-    const copies = new Map(topics.map(topic => [topic.id, topic]))
+    const { topics, boundaries, idMap, relationships } = elementsOf(context.sheet, sources).clone()
+    const copies = new Map(
+      topics.map((topic, index) => {
+        const around = boundaries.filter(({ patch }) => patch.rangeStart === index && patch.rangeEnd === index)
+        return [topic.id, { topic, around }]
+      }),
+    )
     const { sheet, topicIds } = insertForEach(context.sheet, sources, (latest, id) => {
       const source = topicOf(latest, id)
       const copy = copies.get(idMap.get(id) ?? '')
-      return source && copy ? { sheet: addCopy(source, copy, sheetFigure), newTopicId: copy.id } : null
+      return source && copy ? { sheet: addCopy(source, copy, sheetFigure), newTopicId: copy.topic.id } : null
     })
     if (topicIds.length === 0) return context
-    // Boundaries and summaries over the sources themselves aren't copied, and so can be no ends.
+    // Boundaries and summaries over siblings take the copies in instead of being copied, and so can be no ends.
     const isThere = (end: Selector | null | undefined) => end && sheet.query(end)
     const joined = relationships.filter(({ patch }) => isThere(patch.source) && isThere(patch.target))
     return {
@@ -46,12 +52,17 @@ export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (contex
   }
 }
 
-function addCopy(source: TopicView, copy: TopicBuilder, sheetFigure: SheetFigure): SheetView {
-  if (source.topicType === TopicType.Attached) return addSiblingTopic(source, 'after', copy, sheetFigure)
+type Copy = { readonly topic: TopicBuilder; readonly around: readonly BoundaryBuilder[] }
+
+function addCopy(source: TopicView, { topic, around }: Copy, sheetFigure: SheetFigure): SheetView {
+  if (source.topicType === TopicType.Attached) return addSiblingTopic(source, 'after', topic, sheetFigure)
   const { anchorPoint, branch } = sheetFigure.topicFigureByTopicId.get(source.id)!
   const position = translate(sheetPositionOf(anchorPoint, sheetFigure), 0, branch.bounds.height + FLOATING_COPY_GAP)
   return source
     .parentTopic!.asMutable()
-    .addDetachedChildren([copy.attrs({ position })])
+    .addDetachedChildren({
+      topics: [topic.attrs({ position })],
+      boundaries: around.map(boundary => boundary.rangeStart(0).rangeEnd(0)),
+    })
     .commit().ownerSheet
 }

@@ -68,6 +68,7 @@ test.each<[Command, before: string, after: string | null]>([
   ['duplicate', 'root(a*(x* y [0-0]) b) x>y x>b', 'root(a(x y [0-0]) a*(x y [0-0]) b) x>y x>b x>y'],
   ['duplicate', 'root(a* b* [0-1]) a>root[0-1]', 'root(a a* b b* [0-3]) a>root[0-1]'],
   ['duplicate', 'root(~f*(x))', 'root(~f(x) ~f*(x))'],
+  ['duplicate', 'root(a* ~f* ~g*(x []) [0-0])', 'root(a a* [0-1] ~f ~g(x []) ~f* ~g*(x []))'],
   ['duplicate', 'root*(a)', null],
 
   ['fold', 'root(a*(b*(c*)))', 'root(a+*(b+(c)))'],
