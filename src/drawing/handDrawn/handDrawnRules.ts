@@ -1,40 +1,24 @@
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
+import type { HandDrawnTraits } from '../shapes/frame/topicNodeShape'
+import { TOPIC_NODE_SHAPES } from '../shapes/topicNodeShapes'
 import { type HandDrawnOptions, handDrawnBaseOptions, isHandDrawnLinePattern } from './handDrawnOptions'
 
-/**
- * Per node shape, the strokes of its hand-drawn border that keep their loose start: the shape looks more like drawn by
- * a pen that was lifted there. They count the segments of the border path that the shape draws.
- */
-const OPEN_JOINTS: ReadonlyMap<string, readonly number[]> = new Map<string, readonly number[]>([
-  [TopicShapeClass.RoundedRect, [6]],
-  [TopicShapeClass.EllipseRect, [0]],
-  [TopicShapeClass.RoundedHexagon, [0, 1, 2, 3]],
-  [TopicShapeClass.VerticalHexagon, [0, 1, 2, 3]],
-  [TopicShapeClass.Cloud, [0, 2, 4, 6]],
-  [TopicShapeClass.Heart, [0, 4]],
-  [TopicShapeClass.Shield, [0, 2, 4, 6]],
-  [TopicShapeClass.Star, [8, 11, 14]],
-])
+const traitsByShape: ReadonlyMap<string, HandDrawnTraits> = new Map(
+  Object.entries(TOPIC_NODE_SHAPES).flatMap(([shapeClass, { handDrawn }]) =>
+    handDrawn ? [[shapeClass, handDrawn] as const] : [],
+  ),
+)
 
 export function makeHandDrawnSealPointRules(): LayoutExtensions {
   return {
     topicExtensions: {
       viewAttributes: {
         nodeBorderLineHandDrawnBrokenLine: ({ viewAttributes }, next) =>
-          OPEN_JOINTS.get(viewAttributes.nodeShapeClass) ?? next(),
+          traitsByShape.get(viewAttributes.nodeShapeClass)?.openJoints ?? next(),
       },
     },
   }
 }
-
-/** Brackets and quotes, whose strokes would blur when drawn twice. */
-const SHAPES_DRAWN_ONCE: ReadonlySet<string> = new Set([TopicShapeClass.DoubleQuote, TopicShapeClass.RoundBracket])
-
-const SHAPES_WITH_SMOOTH_JOINTS: ReadonlySet<string> = new Set([
-  TopicShapeClass.CurlyBracket,
-  TopicShapeClass.RoundedRect,
-])
 
 /** How each hand-drawn line of the map is drawn. */
 export function makeHandDrawnConfigRules(): LayoutExtensions {
@@ -43,9 +27,9 @@ export function makeHandDrawnConfigRules(): LayoutExtensions {
       viewAttributes: {
         nodeBorderHandDrawnConfig: ({ viewAttributes }, next) =>
           configFor(viewAttributes.nodeBorderLinePattern, next, () => ({
-            disableMultiStroke: SHAPES_DRAWN_ONCE.has(viewAttributes.nodeShapeClass),
+            disableMultiStroke: traitsByShape.get(viewAttributes.nodeShapeClass)?.isDrawnOnce ?? false,
             skipedSealPoints: viewAttributes.nodeBorderLineHandDrawnBrokenLine,
-            smoothLinkPoint: SHAPES_WITH_SMOOTH_JOINTS.has(viewAttributes.nodeShapeClass),
+            smoothLinkPoint: traitsByShape.get(viewAttributes.nodeShapeClass)?.hasSmoothJoints ?? false,
           })),
         connectionLineHandDrawnConfig: ({ viewAttributes }, next) =>
           configFor(viewAttributes.connectionLinePattern, next, () => ({

@@ -90,21 +90,30 @@ const fatArrow = { shapeAspectRatio: 1.378, contentAspectRatio: 1.6, contentScal
 
 /** Figures of their own proportions. The compact ones sit closer to their content. */
 export const fittedFigures: TopicNodeShapeTable = {
-  [TopicShapeClass.Star]: aspectFitted({ ...star, contentScaleFactor: 1.88, contentVerticalOffsetRatio: 0.07 }),
+  [TopicShapeClass.Star]: {
+    ...aspectFitted({ ...star, contentScaleFactor: 1.88, contentVerticalOffsetRatio: 0.07 }),
+    handDrawn: { openJoints: [8, 11, 14] },
+  },
   [TopicShapeClass.StarCompact]: compactAspectFitted({
     ...star,
     contentScaleFactor: 2.1,
     contentVerticalOffsetRatio: 0.085,
   }),
 
-  [TopicShapeClass.Shield]: aspectFitted({ ...shield, contentScaleFactor: 1.22, contentVerticalOffsetRatio: -0.07 }),
+  [TopicShapeClass.Shield]: {
+    ...aspectFitted({ ...shield, contentScaleFactor: 1.22, contentVerticalOffsetRatio: -0.07 }),
+    handDrawn: { openJoints: [0, 2, 4, 6] },
+  },
   [TopicShapeClass.ShieldCompact]: compactAspectFitted({
     ...shield,
     contentScaleFactor: 1.35,
     contentVerticalOffsetRatio: -0.07,
   }),
 
-  [TopicShapeClass.Cloud]: aspectFitted({ ...cloud, contentScaleFactor: 1.6, contentVerticalOffsetRatio: 0.12 }),
+  [TopicShapeClass.Cloud]: {
+    ...aspectFitted({ ...cloud, contentScaleFactor: 1.6, contentVerticalOffsetRatio: 0.12 }),
+    handDrawn: { openJoints: [0, 2, 4, 6] },
+  },
   [TopicShapeClass.CloudCompact]: compactAspectFitted({
     ...cloud,
     contentScaleFactor: 1.9,
@@ -122,7 +131,10 @@ export const fittedFigures: TopicNodeShapeTable = {
     contentVerticalOffsetRatio: -0.18,
   }),
 
-  [TopicShapeClass.Heart]: aspectFitted({ ...heart, contentScaleFactor: 1.483, contentVerticalOffsetRatio: -0.05 }),
+  [TopicShapeClass.Heart]: {
+    ...aspectFitted({ ...heart, contentScaleFactor: 1.483, contentVerticalOffsetRatio: -0.05 }),
+    handDrawn: { openJoints: [0, 4] },
+  },
   [TopicShapeClass.HeartCompact]: compactAspectFitted({
     ...heart,
     contentScaleFactor: 1.485,

@@ -48,6 +48,7 @@ export const hexagons: TopicNodeShapeTable = {
       ] as const
       return { path: isBorderHandDrawn ? polygon(...corners) : softPolygon(corners, 4) }
     },
+    handDrawn: { openJoints: [0, 1, 2, 3] },
   },
 
   // The upper and the lower side bulge.
@@ -90,6 +91,7 @@ export const hexagons: TopicNodeShapeTable = {
         }),
       }
     },
+    handDrawn: { openJoints: [0, 1, 2, 3] },
   },
 }
 

@@ -28,21 +28,25 @@ export const marks: TopicNodeShapeTable = {
     // Thick braces come on top of the width that is asked for.
     contentWidth: ({ targetNodeWidth, basePaddings, lineWidth }) =>
       targetNodeWidth - 2 * (10 + basePaddings.left + lineWidth / 2 + 4),
+    handDrawn: { hasSmoothJoints: true },
   },
 
-  [TopicShapeClass.DoubleQuote]: marksBeside({
-    paddings: ({ basePaddings, lineWidth }) => concatInsets(basePaddings, insetsOf(6 + 4 * lineWidth, 2 * lineWidth)),
-    margins: lineWidth => insetsOf(2 * lineWidth + 4, 0),
-    draw: (box, lineWidth) => {
-      const { y } = centerOf(box)
-      return [
-        ...quoteMark({ x: leftOf(box), y: y + lineWidth }, 1, lineWidth),
-        ...quoteMark({ x: leftOf(box) + 3 * lineWidth, y: y + lineWidth }, 1, lineWidth),
-        ...quoteMark({ x: rightOf(box), y: y - lineWidth }, -1, lineWidth),
-        ...quoteMark({ x: rightOf(box) - 3 * lineWidth, y: y - lineWidth }, -1, lineWidth),
-      ]
-    },
-  }),
+  [TopicShapeClass.DoubleQuote]: {
+    ...marksBeside({
+      paddings: ({ basePaddings, lineWidth }) => concatInsets(basePaddings, insetsOf(6 + 4 * lineWidth, 2 * lineWidth)),
+      margins: lineWidth => insetsOf(2 * lineWidth + 4, 0),
+      draw: (box, lineWidth) => {
+        const { y } = centerOf(box)
+        return [
+          ...quoteMark({ x: leftOf(box), y: y + lineWidth }, 1, lineWidth),
+          ...quoteMark({ x: leftOf(box) + 3 * lineWidth, y: y + lineWidth }, 1, lineWidth),
+          ...quoteMark({ x: rightOf(box), y: y - lineWidth }, -1, lineWidth),
+          ...quoteMark({ x: rightOf(box) - 3 * lineWidth, y: y - lineWidth }, -1, lineWidth),
+        ]
+      },
+    }),
+    handDrawn: { isDrawnOnce: true },
+  },
 
   [TopicShapeClass.DoubleBookQuote]: marksBeside({
     paddings: setting => insetsOf(setting.basePaddings.left + 28 + 2 * setting.lineWidth, roomAbove(setting, 40)),
@@ -59,17 +63,20 @@ export const marks: TopicNodeShapeTable = {
     },
   }),
 
-  [TopicShapeClass.RoundBracket]: marksBeside({
-    paddings: setting => insetsOf(setting.basePaddings.left / 2 + 12, roomAbove(setting, 50)),
-    margins: lineWidth => insetsOf(4 + lineWidth / 2, lineWidth / 2),
-    draw: box => {
-      const half = markHeight(box, 50) / 2
-      const { y } = centerOf(box)
-      const bracket = (edge: number, inwards: number): Path =>
-        outlineFrom([edge + inwards, y - half], curveTo({ x: edge - inwards, y }, { x: edge + inwards, y: y + half }))
-      return [...bracket(leftOf(box), 6), ...bracket(rightOf(box), -6)]
-    },
-  }),
+  [TopicShapeClass.RoundBracket]: {
+    ...marksBeside({
+      paddings: setting => insetsOf(setting.basePaddings.left / 2 + 12, roomAbove(setting, 50)),
+      margins: lineWidth => insetsOf(4 + lineWidth / 2, lineWidth / 2),
+      draw: box => {
+        const half = markHeight(box, 50) / 2
+        const { y } = centerOf(box)
+        const bracket = (edge: number, inwards: number): Path =>
+          outlineFrom([edge + inwards, y - half], curveTo({ x: edge - inwards, y }, { x: edge + inwards, y: y + half }))
+        return [...bracket(leftOf(box), 6), ...bracket(rightOf(box), -6)]
+      },
+    }),
+    handDrawn: { isDrawnOnce: true },
+  },
 
   [TopicShapeClass.SquareBracket]: marksBeside({
     paddings: setting => insetsOf(setting.basePaddings.left + 10, roomAbove(setting, 40)),

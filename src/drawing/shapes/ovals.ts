@@ -79,7 +79,7 @@ export const ovals: TopicNodeShapeTable = {
     suitsCallouts: true,
   },
 
-  [TopicShapeClass.EllipseRect]: boxWithRoundEnds(halfHeight => halfHeight),
+  [TopicShapeClass.EllipseRect]: { ...boxWithRoundEnds(halfHeight => halfHeight), handDrawn: { openJoints: [0] } },
   // The ends of high ones are flatter.
   [TopicShapeClass.EllipseRectCompact]: boxWithRoundEnds(halfHeight => Math.min(halfHeight, 100)),
 }

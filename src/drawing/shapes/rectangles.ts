@@ -25,6 +25,7 @@ export const rectangles: TopicNodeShapeTable = {
     outline: frame => ({ path: pathForRoundedRect(borderRectOf(frame), CORNER_RADIUS) }),
     reachesMinimumSize: true,
     suitsCallouts: true,
+    handDrawn: { openJoints: [6], hasSmoothJoints: true },
   },
 
   [TopicShapeClass.Underline]: {

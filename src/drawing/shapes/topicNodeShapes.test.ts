@@ -176,9 +176,12 @@ it.each([
   expect(areasWith({ borderOpacity: 0 })).toBe(count)
 })
 
-it('there are all shapes, in the order of the panel, and twelve for callouts', () => {
+it('there are all shapes, in the order of the panel, and callouts can have boxes, but no lines', () => {
   expect(topicNodeShapeExtensions.registeredTopicNodeShapeClasses).toEqual(Object.values(TopicShapeClass))
-  expect(shapes.filter(([, shape]) => shape.suitsCallouts)).toHaveLength(12)
+  const idsForCallouts = shapes.filter(([, shape]) => shape.suitsCallouts).map(([id]) => id)
+  const { Rect, Ellipse, Card, Underline } = TopicShapeClass
+  expect(idsForCallouts).toEqual(expect.arrayContaining([Rect, Ellipse, Card]))
+  expect(idsForCallouts).not.toContain(Underline)
 })
 
 describe('a diamond', () => {

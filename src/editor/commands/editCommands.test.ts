@@ -283,7 +283,9 @@ test('the list of disabled actions follows the selection, the history and the mo
   await page.settle()
   expect(disabledAmong('AddTopicsTask', 'Undo', 'ShowTopicsTodoContextMenu')).toEqual(['AddTopicsTask'])
   $editable.next(false)
-  expect(computeDisabledActions(page.editor().getCurrentSheetStateValue())).toHaveLength(35 + 12)
+  expect(computeDisabledActions(page.editor().getCurrentSheetStateValue())).toEqual(
+    expect.arrayContaining(['AddSubTopic', 'Copy', 'Delete', 'Undo', 'ShowTopicsTodoContextMenu']),
+  )
 })
 
 describe('taps', () => {

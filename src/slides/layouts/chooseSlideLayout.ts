@@ -43,6 +43,10 @@ function chooseListSlideLayout(content: SlideContent, ignoresUserValue: boolean)
 
 const LONGEST_BRACE_LIST_TITLE = 24
 
+/**
+ * What a talk shows for a topic without a choice. The editor's panel goes by a simpler rule,
+ * `computeDefaultListSlideLayoutId` in editing/properties/computers/slides.ts: the two can differ.
+ */
 export function defaultListSlideLayout(
   delivery: ListSlideDelivery,
   topic: TopicAttributes,

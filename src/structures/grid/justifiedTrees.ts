@@ -55,7 +55,7 @@ export function makeJustifiedGridExtensions({
   return disablesAlignedGridStructure ? {} : mergeLayoutExtensions([sharedExtensions, treeExtensions, logicExtensions])
 }
 
-/** The outlines that look good at any width, as panels offer them. */
+/** The outlines that look good at any width, as panels offer them. Topics of any other become rounded rects here. */
 const NODE_SHAPES: readonly string[] = [
   TopicShapeClass.Rect,
   TopicShapeClass.RoundedRect,

@@ -40,6 +40,20 @@ export interface TopicNodeShape {
   readonly preferredBranchConnectionTarget?: 'border-path'
   /** Branch lines start at the edge of the frame. */
   readonly extrudesConnectionLineStart?: true
+  readonly handDrawn?: HandDrawnTraits
+}
+
+/** How the border differs from others when it is drawn by hand. */
+export interface HandDrawnTraits {
+  /**
+   * The strokes that keep their loose start, as if the pen had been lifted there. They count the segments of the border
+   * path that `outline` draws.
+   */
+  readonly openJoints?: readonly number[]
+  /** The strokes flow into each other. */
+  readonly hasSmoothJoints?: true
+  /** The strokes are thin or close, and would blur when drawn twice. */
+  readonly isDrawnOnce?: true
 }
 
 /** What a shape is drawn around, and with what border. */

@@ -128,6 +128,10 @@ function computeListSlideLayoutIdByUserValue(
   return isUsable ? stored : computeDefaultListSlideLayoutId(figure, delivery)
 }
 
+/**
+ * What the panel shows for a topic without a choice. Talks go by a rule of their own, `defaultListSlideLayout` in
+ * slides/layouts/chooseSlideLayout.ts, which also looks at the subtopics: the two can differ.
+ */
 function computeDefaultListSlideLayoutId(figure: TopicFigure, delivery: ListSlideDelivery): ListSlideLayoutId {
   const { primaryClass, title } = figure.modelAttributes
   const hasShortTitle = title !== '' && title.length <= LONGEST_TITLE_BESIDE_A_BRACE
