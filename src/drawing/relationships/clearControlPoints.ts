@@ -1,6 +1,6 @@
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { Path } from '../../toolkit/geometry/path'
-import { distanceBetween, type Point } from '../../toolkit/geometry/point'
+import type { Point } from '../../toolkit/geometry/point'
 import {
   addVector,
   angleBetweenVectors,
@@ -62,8 +62,7 @@ function clearControlPoint(
 ): Point {
   // A line between a boundary and a topic in it stays within the boundary.
   const isInnerLine = () => isPointWithinEnd(otherEnd.anchorPoint, end)
-  const hasRoomForArrow = distanceBetween(connectionPoint, controlPoint) >= arrowSpacing
-  if (hasRoomForArrow && (!isPointWithinEnd(controlPoint, end) || isInnerLine())) return controlPoint
+  if (!isPointWithinEnd(controlPoint, end) || isInnerLine()) return controlPoint
   const distance = arrowSpacing + 10
   const outwards = differenceOfPoints(connectionPoint, end.anchorPoint)
   return addVector(connectionPoint, vectorWithLength(outwards, isInnerLine() ? -distance : distance))

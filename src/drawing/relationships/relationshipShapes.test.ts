@@ -99,6 +99,8 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
   ['Curved', { targetEndFigure: boxAt(300, -220) }, 'M 28.88 -23.66 C 67.72 -111.94, 232.28 -108.06, 267.9 -189.02'],
   // Attached to the upper edge, away from the target.
   ['Curved', { sourceRefPoint: { x: 0, y: -20 } }, 'M 3.84 -21.12 C 146.75 -62.81, 339.55 -15.69, 441.33 81.7'],
+  // Nearer to its end than the arrow is long.
+  ['Curved', { ...bothControlPoints, controlPoint2: { x: -55, y: 0 } }, 'M 54 0 C 150 0, 445 100, 445 100'],
   ['Straight', bothControlPoints, 'M 53.92 10.78 L 438.23 87.65'],
   ['Angled', bothControlPoints, 'M 54 0 L 150 0 L 350 100 L 438 100'],
   ['Zigzag', bothControlPoints, 'M 54 0 L 250 0 L 250 100 L 438 100'],
