@@ -25,6 +25,7 @@ test.each([
     'a b c d(e)',
   ],
   ['<ul><li><b>a</b> <i>b</i></li></ul>', 'a b'],
+  ['<meta><b><h1>a</h1><ul><li>b</li><ol><li>c</li></ol><li>d</li></ul></b><br>', 'a(b(#c) d)'],
   ['<p>a<style>p {}</style><script>b</script></p>\n<p>\n  c\r\n d </p>', 'a c d'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
@@ -39,6 +40,7 @@ test.each([
     '<table> <caption>a</caption><tr><th>b</th><td><p>c</p></td></tr> <tr><td></td> <td>d</td></tr></table>',
     'a\nb\tc\n\td',
   ],
+  ['<table><tr>\n<td>a</td>\n<td></td>\n</tr>\n<tr><td>b</td></tr></table>', 'a\t\nb'],
   ['<pre>a\n  b\n</pre>', 'a\n  b'],
   ['<p style="white-space:pre-wrap">a\n<i>b\vc</i></p>', 'a\nb\nc'],
   ['<div korva-vk-document-fragment-id="1"><ul><li><p>a\nb</p></li></ul></div>', 'a\nb'],

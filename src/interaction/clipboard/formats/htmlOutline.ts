@@ -27,8 +27,13 @@ type Place = {
   readonly isOrdered: boolean
 }
 
-function isInline({ localName }: Element): boolean {
-  return !HTMLIgnoredTags.has(localName) && !HTMLContainerTags.has(localName) && !HTMLBlockTags.has(localName)
+const blocks = [...HTMLBlockTags].join()
+
+/** Some programs wrap all that they copy in a "b" or "span": one that holds blocks is a container. */
+function isInline(element: Element): boolean {
+  const { localName } = element
+  if (HTMLIgnoredTags.has(localName) || HTMLContainerTags.has(localName) || HTMLBlockTags.has(localName)) return false
+  return !element.querySelector(blocks)
 }
 
 const isList = ({ localName }: Element) => localName === 'ul' || localName === 'ol'
@@ -47,7 +52,7 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   if (isList(element)) {
     return entriesOfList(element, place.paragraphDepth === null ? place.level : place.paragraphDepth + 1)
   }
-  if (isInline(element) || (HTMLContainerTags.has(tag) && !isParagraph(element))) {
+  if (HTMLContainerTags.has(tag) ? !isParagraph(element) : !HTMLBlockTags.has(tag)) {
     return entriesOfChildren(element, place)
   }
   const runs = textSpansFromHTMLNodes([element])
@@ -56,7 +61,10 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
 
 function entriesOfList(list: Element, level: number): readonly Entry[] {
   const place = { level, paragraphDepth: null, isOrdered: list.localName === 'ol' }
-  return [...list.children].flatMap(child => topicEntriesFromHTMLNode(child, place))
+  return [...list.children].flatMap(child =>
+    // Word processors put a sublist behind its item, not into it.
+    isList(child) ? entriesOfList(child, level + 1) : topicEntriesFromHTMLNode(child, place),
+  )
 }
 
 function entriesOfListItem(item: Element, { level, isOrdered }: Place): readonly Entry[] {
@@ -70,7 +78,6 @@ function entriesOfListItem(item: Element, { level, isOrdered }: Place): readonly
 
 /** In a container, the texts and inline elements between two blocks make a paragraph. */
 function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
-  const isContainer = HTMLContainerTags.has(parent.localName)
   const groups: (readonly Entry[])[] = []
   let place = start
   let pending: Node[] = []
@@ -84,8 +91,8 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   }
 
   for (const child of parent.childNodes) {
-    if (!(child instanceof Element) || (isContainer && isInline(child))) {
-      if (isContainer) pending.push(child)
+    if (!(child instanceof Element) || isInline(child)) {
+      pending.push(child)
       continue
     }
     endParagraph()

@@ -49,12 +49,12 @@ export function textSpansFromHTMLNodes(
     styleOfGap = style
   }
 
-  function addLineBreak(): void {
-    gap = gap === ' ' ? '\n' : `${gap}\n`
+  function addToGap(sign: '\t' | '\n'): void {
+    gap = gap === ' ' ? sign : gap + sign
   }
 
   function endLine(): void {
-    if (!/[\t\n]$/.test(gap)) addLineBreak()
+    if (!/[\t\n]$/.test(gap)) addToGap('\n')
   }
 
   /** Where two elements set the same attribute, the outer one wins. */
@@ -70,10 +70,10 @@ export function textSpansFromHTMLNodes(
     if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
     const tag = node.localName
-    if (tag === 'br') addLineBreak()
+    if (tag === 'br') addToGap('\n')
     else if (isLeftOut(node)) endLine()
     else if (tag === 'td' || tag === 'th') {
-      if (node.previousElementSibling) gap += '\t'
+      if (node.previousElementSibling) addToGap('\t')
       const [gapBefore, last, length] = [gap, runs.at(-1), runs.at(-1)?.text.length]
       addChildrenOf(node, surroundings)
       // The last line of a cell ends with its row.
@@ -82,6 +82,8 @@ export function textSpansFromHTMLNodes(
       const isBlock = HTMLBlockTags.has(tag) || HTMLContainerTags.has(tag) || OTHER_BLOCK_TAGS.has(tag)
       if (isBlock) endLine()
       addChildrenOf(node, surroundings)
+      // The last cell of the row may be empty.
+      if (tag === 'tr' && gap.endsWith('\t')) addToGap('\n')
       if (isBlock) endLine()
     }
   }
