@@ -61,11 +61,9 @@ function clearControlPoint(
   arrowSpacing: number,
 ): Point {
   // A line between a boundary and a topic in it stays within the boundary.
-  const isInnerLine = () => isPointWithinEnd(otherEnd.anchorPoint, end)
-  if (!isPointWithinEnd(controlPoint, end) || isInnerLine()) return controlPoint
-  const distance = arrowSpacing + 10
+  if (!isPointWithinEnd(controlPoint, end) || isPointWithinEnd(otherEnd.anchorPoint, end)) return controlPoint
   const outwards = differenceOfPoints(connectionPoint, end.anchorPoint)
-  return addVector(connectionPoint, vectorWithLength(outwards, isInnerLine() ? -distance : distance))
+  return addVector(connectionPoint, vectorWithLength(outwards, arrowSpacing + 10))
 }
 
 /** The control points that bend a line the usual way, the other way, and straight out of the outline. */
