@@ -6,9 +6,9 @@ import { KorvaBuilder } from '../../src/io/archive/builder'
 import { KORVA_PATH_STYLES } from '../../src/io/archive/vocabulary/entryNames'
 import { exportXlsx } from '../../src/io/export/excel/exportExcel'
 import { exportOPML } from '../../src/io/export/opml'
-import { deflatedPixelsOf } from '../../src/io/export/pictures/deflatedPixels'
+import { deflatePixels } from '../../src/io/export/pictures/deflatedPixels'
 import { exportPNG } from '../../src/io/export/pictures/exportImage'
-import { exportPdf } from '../../src/io/export/pictures/exportPdf'
+import { exportPdf, withoutAlpha } from '../../src/io/export/pictures/exportPdf'
 import { type PictureRequest, RASTER_SCALE, sheetPictureOf } from '../../src/io/export/pictures/sheetPicture'
 import { exportDocxV2AsBlob } from '../../src/io/export/word/documentBuilder'
 import { importKorva } from '../../src/io/legacy/importKorva'
@@ -16,7 +16,7 @@ import { exportMarkdown } from '../../src/io/markdown/exportMarkdown'
 import { makeMarkdownV3TextAsDocumentImporter } from '../../src/io/markdown/importMarkdown'
 import { parseMarkdown } from '../../src/io/markdown/syntaxTree'
 import { traverseRoot } from '../../src/io/markdown/traversal'
-import { type Surface, withRasterisedSVG } from '../../src/toolkit/bridge/rasterising'
+import { SVGToOtherType } from '../../src/toolkit/bridge/rasterising'
 import { generatedDocument, sheetOf } from '../maps'
 import { medianTime, type Row } from '../row'
 import { makeLayout } from '../sheetLayouts'
@@ -52,8 +52,8 @@ const writers: readonly (readonly [format: string, goal: number, write: (sheet: 
 
 /** Each with the step that no export of it can do without, once the picture is drawn. */
 const pictureWriters = [
-  ['PNG', exportPNG, ({ canvas }: Surface) => canvas.toDataURL()],
-  ['PDF', exportPdf, deflatedPixelsOf],
+  ['PNG', exportPNG, (markup: string) => SVGToOtherType(markup, RASTER_SCALE)],
+  ['PDF', exportPdf, (markup: string) => deflatePixels(markup, RASTER_SCALE, withoutAlpha)],
 ] as const
 
 async function pictureRequestOf(topicCount: number): Promise<PictureRequest> {
@@ -100,7 +100,7 @@ export default [
       async measure() {
         const request = await pictureRequestOf(topicCount)
         const { markup } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
-        const floor = await timeOf(() => withRasterisedSVG<unknown>(markup, RASTER_SCALE, encode), once)
+        const floor = await timeOf(() => encode(markup), once)
         return (await timeOf(() => write(request), once)) / floor
       },
     })),

@@ -5,6 +5,7 @@ import {
   inlineExternalImages,
   loadResourceAsDataURL,
   pngFromSVGString,
+  rasteriseSVG,
   recalcCanvasScaleByLimit,
   SVGToOtherType,
 } from './rasterising'
@@ -38,6 +39,19 @@ describe('an SVG as a bitmap', () => {
       [0, 0, 255, 255],
     ])
     await expect(SVGToOtherType('no picture')).rejects.toBeDefined()
+  })
+
+  it('comes in bands from the top, without a gap, when it is large', async () => {
+    const rowsOfColor: number[] = []
+    let rowCount = 0
+    const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
+    const size = await rasteriseSVG(svgOf(corner, 9000, 1000), 1, async ({ data, width, height }) => {
+      for (let row = 0; row < height; row++) if (data[row * width * 4] === 255) rowsOfColor.push(rowCount + row)
+      expect(height).toBeLessThan(1000)
+      rowCount += height
+    })
+    expect([size, rowCount]).toEqual([{ width: 9000, height: 1000 }, 1000])
+    expect([rowsOfColor.length, rowsOfColor.at(-1)]).toEqual([500, 499])
   })
 
   it('goes through tiles where it is too large for one step', () => {

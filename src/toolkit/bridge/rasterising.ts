@@ -1,4 +1,5 @@
 import { filterNonNullable } from '../basics/existence'
+import type { Size } from '../geometry/size'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
 import { type CanvasLimits, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
@@ -24,24 +25,14 @@ export function getCanvas2d(): Surface {
 }
 
 /** Draws SVG markup at a multiple of its own size and answers the picture as a data URL. */
-export function SVGToOtherType(
+export async function SVGToOtherType(
   svgText: string,
   scale = 1,
   _resultType?: string,
   mimeType = 'image/png',
   quality?: number,
 ): Promise<string> {
-  return withRasterisedSVG(svgText, scale, ({ canvas }) => canvas.toDataURL(mimeType, quality))
-}
-
-/** Draws SVG markup at a multiple of its own size, or as large as it can. The picture lasts only while `read` runs. */
-export async function withRasterisedSVG<Result>(
-  svgText: string,
-  scale: number,
-  read: (surface: Surface) => Result,
-): Promise<Result> {
-  const source = await readBlobAsDataURL(new Blob([svgText], { type: 'image/svg+xml;charset=utf-8' }))
-  const image = await loadImage(source)
+  const image = await loadSVG(svgText)
   const { width, height } = image
   const usableScale = await recalcCanvasScaleByLimit(width, height, scale)
   // No waiting from here on: conversions share the canvas.
@@ -51,11 +42,61 @@ export async function withRasterisedSVG<Result>(
     canvas.height = height * usableScale
     ctx.imageSmoothingEnabled = false
     drawImage2Canvas(image, width, height, canvas, canvas.width, canvas.height)
-    return read({ canvas, ctx })
+    return canvas.toDataURL(mimeType, quality)
   } finally {
     // It can hold a gigabyte.
     canvas.width = canvas.height = 1
   }
+}
+
+/** A part of a large picture is drawn at once that takes a fraction of a second. */
+const PIXELS_IN_BAND = 2 ** 23
+
+/** No picture is larger, though no canvas holds it as a whole: programs that show pictures have their limits, too. */
+const LARGEST_SIDE = 65535
+const LARGEST_AREA = 16384 ** 2
+
+/**
+ * Draws SVG markup at a multiple of its own size, or as large as pictures may be, and passes on the pixels from the top to the
+ * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory.
+ */
+export async function rasteriseSVG(
+  svgText: string,
+  scale: number,
+  take: (rows: ImageData) => Promise<void>,
+): Promise<Size> {
+  const image = await loadSVG(svgText)
+  const usableScale = Math.min(
+    scale,
+    LARGEST_SIDE / Math.max(image.width, image.height),
+    Math.sqrt(LARGEST_AREA / (image.width * image.height)),
+  )
+  const width = Math.floor(image.width * usableScale)
+  const height = Math.floor(image.height * usableScale)
+  const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
+  const canvas = document.createElement('canvas')
+  const context = canvas.getContext('2d', { willReadFrequently: true })
+  if (!context) throw new Error('Failed to create canvas context')
+  canvas.width = width
+  for (let top = 0; top < height; top += bandHeight) {
+    const rowCount = Math.min(bandHeight, height - top)
+    // Which clears it, too.
+    canvas.height = rowCount
+    context.setTransform(width / image.width, 0, 0, height / image.height, 0, -top)
+    context.drawImage(image, 0, 0)
+    const rows = context.getImageData(0, 0, width, rowCount)
+    await nextTask()
+    await take(rows)
+    await nextTask()
+  }
+  canvas.width = canvas.height = 0
+  return { width, height }
+}
+
+const nextTask = () => new Promise(resolve => setTimeout(resolve))
+
+async function loadSVG(markup: string): Promise<HTMLImageElement> {
+  return loadImage(await readBlobAsDataURL(new Blob([markup], { type: 'image/svg+xml;charset=utf-8' })))
 }
 
 export function loadImage(source: string): Promise<HTMLImageElement> {

@@ -1,30 +1,51 @@
 import { Zlib } from 'fflate'
-import type { Surface } from '../../../toolkit/bridge/rasterising'
+import { rasteriseSVG } from '../../../toolkit/bridge/rasterising'
 import type { Size } from '../../../toolkit/geometry/size'
 import { EMPTY_PICTURE } from './sheetPicture'
 
-/** Read at a time, so that the picture is never in memory twice. */
-const PIXELS_IN_BAND = 2 ** 20
-
-/** The red, green and blue bytes of all rows, top first, as a zlib stream. */
-export function deflatedPixelsOf({ canvas: { width, height }, ctx }: Surface): Size & { readonly data: Blob } {
-  if (width === 0 || height === 0) throw new Error(EMPTY_PICTURE)
-  const chunks: Uint8Array<ArrayBuffer>[] = []
-  const stream = new Zlib(chunk => chunks.push(chunk.slice()))
-  const bandHeight = Math.ceil(PIXELS_IN_BAND / width)
-  for (let top = 0; top < height; top += bandHeight) {
-    const { data } = ctx.getImageData(0, top, width, Math.min(bandHeight, height - top))
-    stream.push(withoutAlpha(data), top + bandHeight >= height)
-  }
-  return { width, height, data: new Blob(chunks) }
+/** The picture that SVG markup makes at a scale, as a zlib stream of what `bytesOf` makes of its rows, the top ones first. */
+export async function deflatePixels(
+  markup: string,
+  scale: number,
+  bytesOf: (rows: ImageData) => Uint8Array<ArrayBuffer>,
+): Promise<Size & { readonly data: Uint8Array<ArrayBuffer> }> {
+  const { push, finish } = startDeflating()
+  const size = await rasteriseSVG(markup, scale, rows => push(bytesOf(rows)))
+  if (size.width === 0 || size.height === 0) throw new Error(EMPTY_PICTURE)
+  return { ...size, data: await finish() }
 }
 
-function withoutAlpha(rgba: Uint8ClampedArray): Uint8Array {
-  const rgb = new Uint8Array((rgba.length / 4) * 3)
-  for (let from = 0, to = 0; from < rgba.length; from += 4, to += 3) {
-    rgb[to] = rgba[from] ?? 0
-    rgb[to + 1] = rgba[from + 1] ?? 0
-    rgb[to + 2] = rgba[from + 2] ?? 0
+interface Deflating {
+  push(bytes: Uint8Array<ArrayBuffer>): Promise<void>
+  finish(): Promise<Uint8Array<ArrayBuffer>>
+}
+
+/** The browser's own compression is several times as fast; the oldest browsers don't have it. */
+function startDeflating(): Deflating {
+  return typeof CompressionStream === 'undefined' ? deflateByLibrary() : deflateByBrowser()
+}
+
+function deflateByBrowser(): Deflating {
+  const { readable, writable } = new CompressionStream('deflate')
+  const writer = writable.getWriter()
+  const result = new Response(readable).arrayBuffer()
+  return {
+    push: bytes => writer.write(bytes),
+    async finish() {
+      await writer.close()
+      return new Uint8Array(await result)
+    },
   }
-  return rgb
+}
+
+function deflateByLibrary(): Deflating {
+  const chunks: Uint8Array<ArrayBuffer>[] = []
+  const stream = new Zlib(chunk => chunks.push(chunk.slice()))
+  return {
+    push: async bytes => stream.push(bytes),
+    async finish() {
+      stream.push(new Uint8Array(0), true)
+      return new Uint8Array(await new Blob(chunks).arrayBuffer())
+    },
+  }
 }

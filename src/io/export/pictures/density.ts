@@ -11,14 +11,22 @@ export function withPNGDensity(png: Uint8Array, dotsPerInch: number): Uint8Array
   const pixelsPerMetre = bigEndian(Math.floor(dotsPerInch * INCHES_PER_METRE), 4)
   const unitIsMetre = 1
   const data = [...pixelsPerMetre, ...pixelsPerMetre, unitIsMetre]
-  const body = [...bytesOf('pHYs'), ...data]
-  const chunk = [...bigEndian(data.length, 4), ...body, ...bigEndian(crc32(body), 4)]
+  const chunk = pngChunk('pHYs', new Uint8Array(data))
 
   const view = new DataView(png.buffer, png.byteOffset, png.length)
   for (let start = PNG_HEADER_LENGTH; start < png.length; start += CHUNK_FRAME_LENGTH + view.getUint32(start)) {
     if (holds(png, start + 4, 'pHYs')) return spliced(png, start, chunk.length, chunk)
   }
   return spliced(png, PNG_HEADER_LENGTH, 0, chunk)
+}
+
+/** A piece of a PNG: its length, its type, what it holds and a checksum. */
+export function pngChunk(type: string, data: Uint8Array): Uint8Array<ArrayBuffer> {
+  const chunk = new Uint8Array(CHUNK_FRAME_LENGTH + data.length)
+  chunk.set([...bigEndian(data.length, 4), ...bytesOf(type)])
+  chunk.set(data, 8)
+  chunk.set(bigEndian(crc32(chunk.subarray(4, 8 + data.length)), 4), 8 + data.length)
+  return chunk
 }
 
 /** The JFIF header follows the two bytes that every JPEG begins with. */
@@ -38,7 +46,7 @@ const holds = (file: Uint8Array, start: number, text: string) =>
 const bigEndian = (value: number, length: number) =>
   Array.from({ length }, (_, index) => (value >>> (8 * (length - 1 - index))) & 0xff)
 
-function spliced(file: Uint8Array, start: number, removedCount: number, inserted: readonly number[]): Uint8Array {
+function spliced(file: Uint8Array, start: number, removedCount: number, inserted: ArrayLike<number>): Uint8Array {
   const result = new Uint8Array(file.length - removedCount + inserted.length)
   result.set(file.subarray(0, start))
   result.set(inserted, start)
@@ -46,7 +54,7 @@ function spliced(file: Uint8Array, start: number, removedCount: number, inserted
   return result
 }
 
-function crc32(bytes: readonly number[]): number {
+function crc32(bytes: Uint8Array): number {
   let crc = ~0
   for (const byte of bytes) {
     crc ^= byte

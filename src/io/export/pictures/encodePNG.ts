@@ -1,0 +1,52 @@
+import { deflatePixels } from './deflatedPixels'
+import { pngChunk } from './density'
+
+const SIGNATURE = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]
+
+/** Eight bits for each of red, green, blue and alpha; the only ways to compress and to filter; not interlaced. */
+const PIXEL_FORMAT = [8, 6, 0, 0, 0]
+
+/** Every row is stored as differences to the pixels on their left, which lines and texts are smaller by. */
+const SUBTRACTED_LEFT = 1
+
+/** The picture that SVG markup makes at a scale. The canvas's own encoder would hold up the page until it is done. */
+export async function encodePNG(markup: string, scale: number): Promise<Uint8Array<ArrayBuffer>> {
+  const { width, height, data } = await deflatePixels(markup, scale, filteredRows)
+  const size = new Uint8Array(8)
+  new DataView(size.buffer).setUint32(0, width)
+  new DataView(size.buffer).setUint32(4, height)
+  const file = new Blob([
+    new Uint8Array(SIGNATURE),
+    pngChunk('IHDR', new Uint8Array([...size, ...PIXEL_FORMAT])),
+    pngChunk('IDAT', data),
+    pngChunk('IEND', new Uint8Array()),
+  ])
+  return new Uint8Array(await file.arrayBuffer())
+}
+
+function filteredRows({ data, width, height }: ImageData): Uint8Array<ArrayBuffer> {
+  const pixels = new Int32Array(data.buffer, data.byteOffset, width * height)
+  const differences = new Int32Array(width)
+  const bytes = new Uint8Array(differences.buffer)
+  const rows = new Uint8Array(height * (1 + 4 * width))
+  for (let row = 0; row < height; row++) {
+    let left = 0
+    for (let column = 0; column < width; column++) {
+      const pixel = pixels[row * width + column]!
+      differences[column] = subtractBytes(pixel, left)
+      left = pixel
+    }
+    const start = row * (1 + 4 * width)
+    rows[start] = SUBTRACTED_LEFT
+    rows.set(bytes, start + 1)
+  }
+  return rows
+}
+
+// As a signed number, like the pixels: others are ten times as slow.
+const HIGHEST_BITS = 0x80808080 | 0
+
+/** Each of the four bytes by itself: the highest bits are kept out of the way, so that none borrows from the next. */
+function subtractBytes(from: number, value: number): number {
+  return (((from | HIGHEST_BITS) - (value & ~HIGHEST_BITS)) | 0) ^ ((from ^ ~value) & HIGHEST_BITS)
+}
