@@ -4,6 +4,7 @@ import type { Size } from '../../toolkit/geometry/size'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
 import { PendingContent } from './pendingContent'
+import { isPlainNumber } from './plainNumbers'
 
 /** A picture, formula, quote or task waits in a topic of its own, the holder, until it is clear that the owner can take it. */
 export type TopicPair = { readonly owner: KorvaTopic; readonly holder: KorvaTopic }
@@ -130,7 +131,7 @@ export class Context {
   }
 
   markMarkdownSyntaxDetected(node: Nodes): void {
-    this.markdownSyntaxDetected ||= !plainTextNodeTypes.has(node.type)
+    this.markdownSyntaxDetected ||= !plainTextNodeTypes.has(node.type) && !isPlainNumber(node, this.source)
   }
 
   /** Text for which no topic is open becomes a child of the root; whatever else is pending then is dropped. */

@@ -33,6 +33,11 @@ test.each([
   ['pictures in heads', '# A\n|![](p)|![](q)|\n|-|-|\n\nb', 'A([image p; matrix ,]([image q]), b)'],
   ['a wrapper item', '# A\n1. - - b\n       > q', 'A(b[1.; notes q])'],
   [
+    'dates in items',
+    '# A\n- 24. 12. 2026. b\n- 3. c\n  - d\n- 1. e\n  2. f',
+    'A(24. 12. 2026. b, 3. c(d), (e[1.], f[1.]))',
+  ],
+  [
     'a ticked item that holds a table',
     `# A\n- [x] b\n\n  ${table.replaceAll('\n', '\n  ')}`,
     'A(b[done; matrix h,i](r(c[#i])))',
@@ -72,6 +77,10 @@ test.each([
   ['a\nb', true, true],
   ['# a\n## b', false, false],
   ['## a\n## b', true, false],
+  ['1. a\n1. b\n   1. c\n   2. d', true, false],
+  ['24. 12. a\n31. 12. b', true, true],
+  ['1. May\n5. May', true, true],
+  ['2*3*4', false, true],
 ])(
   '%j: the root is a placeholder %s, it is no Markdown %s',
   async (text, isRootTopicPlaceholder, isInputNonMarkdown) => {

@@ -2,6 +2,7 @@ import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
+import { joinNumbersWithItems } from './plainNumbers'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
@@ -44,7 +45,9 @@ class Markdown2Korva extends KorvaConverter {
     // The parser hands line ends on as they are, and titles know only one kind.
     const text = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
     const sheet = this.korvaBuilder.content.createSheet()
-    const { markdownSyntaxDetected } = traverseRoot(parseMarkdown(text), sheet, text)
+    const tree = parseMarkdown(text)
+    joinNumbersWithItems(tree, text)
+    const { markdownSyntaxDetected } = traverseRoot(tree, sheet, text)
 
     const { rootTopic: root, relationships, zones } = sheet
     const hasChildren = hasAny(root.attachedTopics)
