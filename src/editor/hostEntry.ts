@@ -19,6 +19,7 @@ import { makeExportCommands } from './exchange/exportCommands'
 import { makeImportCommands } from './exchange/importCommands'
 import { importMarkdown } from './exchange/markdownImport'
 import { makePrintCommands } from './exchange/printCommands'
+import { connectToHost } from './hostEvents'
 import { linkPreviewCommands } from './linkPreviews/linkPreviewCommands'
 import { makeDocumentLoader } from './loading/documentLoader'
 import { setModeOfDocument } from './modes/editorMode'
@@ -40,6 +41,7 @@ export function makeHostEntry(
     },
 ): (name: string, payload?: unknown) => void {
   const { send, translate, loadTemplateTranslator } = page
+  connectToHost(send)
   const assistantStream = makeAssistantStream(id => dispatch('ChangeSkeleton', { id }))
   const loader = makeDocumentLoader({
     send,

@@ -5,7 +5,6 @@ import type { TaskGlobalSettings } from '../tasks/editor/taskExecutors'
 import type { TaskInfo } from '../tasks/editor/taskInfo'
 import type { IllustrationGroup } from '../themes/pictures/illustrations'
 import type { PickerGroup } from '../themes/pictures/markers'
-import { toNative } from '../toolkit/bridge/hostBridge'
 import type { Rect } from '../toolkit/geometry/rect'
 import type { WantedLinkPreview } from './linkPreviews/runtime'
 import type { PropertyRecord } from './panels/formatPanel'
@@ -232,7 +231,15 @@ export type SheetTexts = {
 
 export type SendEvent = <Name extends keyof HostEvents>(name: Name, payload: HostEvents[Name]) => void
 
-export const sendEvent: SendEvent = (name, payload) => toNative(name, payload)
+let sendToHost: SendEvent | null = null
+
+/** Says where events lead: to the app, or to a test that listens. The page is put together with it. */
+export function connectToHost(send: SendEvent): void {
+  sendToHost = send
+}
+
+/** For what is too deep in the page to be handed `send`. It leads to the same place. */
+export const sendEvent: SendEvent = (name, payload) => sendToHost?.(name, payload)
 
 /** What the page asks and waits for. Each request carries a `requestId`, which `OnNativeCallback` brings back. */
 export type HostRequests = {

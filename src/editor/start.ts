@@ -1,13 +1,13 @@
 import { getTemplatesI18nDictionary } from '../themes/templates/templateTexts'
 import { fernwingLang, Language, setLanguageOfDocument } from '../themes/texts/languages'
 import { makeViewerStringTranslator } from '../themes/texts/translators'
+import { toNative } from '../toolkit/bridge/hostBridge'
 import { type Rect, rectOf } from '../toolkit/geometry/rect'
 import { roundRect } from '../toolkit/geometry/rounding'
 import type { EditorCore } from './editorCore'
 import { declarePageFonts } from './fonts/fontCatalogue'
 import { preloadDefaultFonts } from './fonts/fontProvider'
 import { makeHostEntry } from './hostEntry'
-import { sendEvent } from './hostEvents'
 import { rehearseWhileWaiting } from './loading/rehearsal'
 import { createViewer } from './viewer/sheetViewer'
 import { rectOfShownView } from './viewer/shownViews'
@@ -30,7 +30,7 @@ declarePageFonts(document)
 preloadDefaultFonts()
 window.toReedchime = makeHostEntry({
   createViewer,
-  send: sendEvent,
+  send: toNative,
   crumbVersion: new URLSearchParams(location.search).get('version') ?? '23.07.12 (213)',
   fitMapToViewport: () => void window.dispatchEvent(new Event('fitMapToViewport')),
   rectOfShownView,

@@ -261,7 +261,7 @@ describe('comments', () => {
     await soon(world.storedThreads).toEqual([threads[1], threads[4], threads[5]])
     expect($renderCommentThreads.value).toMatchObject([{ id: 'note', unread: true }, { id: 's1' }])
     collaborativeActionHandler.handleOpenCommentThreadAction({ kind: 'open-comment-thread', threadId: 's1' })
-    expect(world.nativePayloadsOf('OpenCommentThread')).toEqual([{ comments: [comment] }])
+    expect(world.page.payloadsOf('OpenCommentThread')).toEqual([{ comments: [comment] }])
     world.edit(remove('s1'))
     expect($renderCommentThreads.value).toHaveLength(1)
     await world.quit()

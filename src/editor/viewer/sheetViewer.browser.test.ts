@@ -5,23 +5,17 @@ import { Document } from '../../document/views/document'
 import { isPointNear } from '../../toolkit/geometry/point'
 import { centerOf } from '../../toolkit/geometry/rect'
 import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
+import { connectToHost } from '../hostEvents'
 import { makeSheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
 import { createViewer, type SheetViewer } from './sheetViewer'
 
-type PageWindow = typeof globalThis & { Native?: { toNative(envelope: string): void } }
-
-const events: [name: string, payload: Record<string, unknown>][] = []
+const events: [name: string, payload: unknown][] = []
 const viewers: SheetViewer[] = []
 
 beforeEach(() => {
   document.body.innerHTML = '<div id="container" style="width: 800px; height: 600px"></div>'
-  ;(globalThis as PageWindow).Native = {
-    toNative(envelope) {
-      const { name, param } = JSON.parse(envelope)
-      events.push([name, JSON.parse(param)])
-    },
-  }
+  connectToHost((name, payload) => events.push([name, payload]))
 })
 
 afterEach(() => {
