@@ -206,10 +206,15 @@ test('in a narrow chart the handle of the grid follows the pointer', async () =>
   await poll(async () => Math.abs((await gridWidth()) - 294)).toBeLessThan(1)
 })
 
-test('a double click on a fold toggle edits no task; a press in another chart takes the cell cursor away', async () => {
+test('a fold toggle selects its task and never edits it; a press in another chart takes the cell cursor away', async () => {
   const { page } = host
   await openChart(host, [{ id: 'phase', children: [task('a', 298)] }, task('b', 298)])
-  await chart.cell('phase', 'name').getByRole('button').dblclick()
+  const toggle = chart.cell('phase', 'name').getByRole('button')
+  await toggle.dblclick()
+  for (let fold = 0; fold < 2; fold++) {
+    await toggle.click({ modifiers: ['ControlOrMeta'] })
+    await poll(chart.selectedRows).toEqual(['phase'])
+  }
   await chart.cell('a', 'start').click()
   expect(await heard('onTaskEdit')).toEqual([])
   await page.evaluate(() => {

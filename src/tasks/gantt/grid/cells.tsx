@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { useClickOutside } from '../pointer/clickSelection'
-import { hasCommandKey, isSecondClick } from '../pointer/domEvents'
+import { hasCommandKey, hasSelectionKey, isSecondClick } from '../pointer/domEvents'
 import type { GanttInputs } from '../state/inputs'
 import { useGanttStore } from '../state/lookups'
 import { type GanttTaskRow, hasEditableTimes } from '../state/rows'
@@ -42,7 +42,9 @@ export function TaskNameCell({ task }: Pick<CellProps, 'task'>) {
     'is-summary': foldable,
   })
 
-  function handleToggle(): void {
+  function handleToggle(event: MouseEvent): void {
+    // Else it would also flip or extend the selection, as on the name.
+    if (hasSelectionKey(event)) event.stopPropagation()
     store.setSelect({ taskIds: [id], selectBy: 'grid' })
     store.toggleFoldedTaskId(id)
   }
