@@ -32,6 +32,7 @@ test.each([
   ['a second formula', '# A\n$$\nx\n$$\n$$\ny\n$$', 'A[tex x]([tex y])'],
   ['pictures in heads', '# A\n|![](p)|![](q)|\n|-|-|\n\nb', 'A([image p; matrix ,]([image q]), b)'],
   ['a wrapper item', '# A\n1. - - b\n       > q', 'A(b[1.; notes q])'],
+  ['numbers that do not just count', '# A\n3. May\n5. June 2*3*4', 'A(May[3.], June 2*3*4[5.])'],
   [
     'dates in items',
     '# A\n- 24. 12. 2026. b\n- 3. c\n  - d\n- 1. e\n  2. f',

@@ -1,4 +1,4 @@
-import type { List, Nodes, Root } from 'mdast'
+import type { List, ListItem, Nodes, Root } from 'mdast'
 import { allNodesWithin } from './syntaxTree'
 
 // Dates, years and sums look like Markdown: "24. 12. 2026", "1986. A good year", "2*3*4".
@@ -12,13 +12,15 @@ export function isPlainNumber(node: Nodes, source: string): boolean {
 }
 
 /** From 0 or 1 on. Some people write the same number before each item. */
-function isCounting({ children }: List, source: string): boolean {
-  const numbers = children.map(({ position }) => {
-    const start = position?.start.offset ?? 0
-    return Number.parseInt(source.slice(start, start + 9), 10)
-  })
+export function isCounting({ children }: List, source: string): boolean {
+  const numbers = children.map(item => writtenNumberOf(item, source))
   const [first = 0] = numbers
   return first <= 1 && (numbers.every(number => number === first) || numbers.every((n, index) => n === first + index))
+}
+
+export function writtenNumberOf({ position }: ListItem, source: string): number {
+  const start = position?.start.offset ?? 0
+  return Number.parseInt(source.slice(start, start + 9), 10)
 }
 
 /** In "- 3. May", the number is text, and not a list in a list. */

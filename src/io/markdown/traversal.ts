@@ -8,6 +8,7 @@ import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
 import type { Mark } from './pendingContent'
+import { isCounting, isPlainNumber, writtenNumberOf } from './plainNumbers'
 import { postProcess, removeAttachedTopic } from './postProcess'
 import { readHTML } from './rawHTML'
 import { allNodesWithin } from './syntaxTree'
@@ -69,6 +70,12 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
     case 'strong':
     case 'emphasis':
     case 'delete':
+      if (isPlainNumber(node, context.source)) {
+        context.pending.currentText += '*'
+        traverseChildren(node, context)
+        context.pending.currentText += '*'
+        break
+      }
       context.pending.setMark(marksByNodeType[node.type], true)
       traverseChildren(node, context)
       context.pending.setMark(marksByNodeType[node.type], false)
@@ -155,16 +162,21 @@ function readList(list: List, context: Context): void {
   context.commitDanglingTopicAndReset()
   context.currentHeadingInListTopic = null
   context.listTypeStack.push(list.ordered ? 'ordered' : 'unordered')
-  for (const item of list.children) readListItem(item, context)
+  const isCounted = isCounting(list, context.source)
+  for (const item of list.children) readListItem(item, isCounted, context)
   context.listTypeStack.pop()
 }
 
-function readListItem(item: ListItem, context: Context): void {
+/** Where the numbers don't just count the items, each keeps its own. */
+function readListItem(item: ListItem, isCounted: boolean, context: Context): void {
   const parent = context.currentHeadingInListTopic ?? context.currentTopic()
   context.pushTopic(parent.addAttachedTopic(new KorvaTopic()))
   if (context.isInNestedList()) context.parentTopicsOfSublists.add(parent)
   const extensions = context.pending.topicExtensionContents
-  if (context.isInOrderedList()) extensions.set(ExtensionProviders.Numbering, { pattern: 'numeral-arabic' })
+  if (context.isInOrderedList()) {
+    const fixed = isCounted ? {} : { fixedIndex: writtenNumberOf(item, context.source) - 1 }
+    extensions.set(ExtensionProviders.Numbering, { pattern: 'numeral-arabic', ...fixed })
+  }
   if (typeof item.checked === 'boolean') {
     extensions.set(ExtensionProviders.Task, { status: item.checked ? 'done' : 'todo' })
   }
