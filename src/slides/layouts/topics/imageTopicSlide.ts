@@ -33,6 +33,7 @@ import {
   layoutTitledColumn,
   opensDeckSection,
   ownTitle,
+  scrollingBelowHeader,
   type TitleSizes,
   topicContentFeatures,
 } from './topicColumn'
@@ -96,8 +97,9 @@ function layoutImageTopicTemplateSlide(slide: SlideDraft, content: SlideContent,
     outlineWidth: imageSizeClass(image) === 'normal' && !isFull ? slide.normalImageOutlineWidth : undefined,
   })
   const text = hasText ? layoutImageTopicContentGroup(context, content, placement, imageBox, zone) : null
+  const boxes = text ? arrange(context, placement, imageBox, text.groupBox) : [centerIn(imageBox, slide)]
   finishLayout(context, {
-    boxes: text ? arrange(context, placement, imageBox, text.groupBox) : [centerIn(imageBox, slide)],
+    boxes: scrollingBelowHeader(context, content, boxes),
     features: [imageFeatureOf(topic), ...(text?.features ?? [])],
     headerTopic,
   })

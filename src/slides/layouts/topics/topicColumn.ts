@@ -1,5 +1,8 @@
 import type { Insets } from '../../../toolkit/geometry/insets'
+import { moveTo } from '../../boxes/boxMakers'
 import { type ContentGroupOptions, layoutCalloutText, layoutContentGroup, layoutNote } from '../../boxes/contentGroup'
+import type { LayoutResult } from '../../boxes/finishLayout'
+import { headerBottomOf } from '../../boxes/header'
 import { layoutLabel, layoutLabelList } from '../../boxes/labels'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { TitleGroup } from '../../boxes/titles/titleGroup'
@@ -162,6 +165,27 @@ export function topicContentFeatures(
 function secondaryKindsOf({ callout, labels, note }: SecondaryBoxes): ContentFeature['kind'][] {
   const isShown = { callout: !!callout, labels: labels.length > 0, note: !!note }
   return (['callout', 'labels', 'note'] as const).filter(kind => isShown[kind])
+}
+
+/** For placed boxes: a column that scrolls would run through the header, so it fades out below that. */
+export function scrollingBelowHeader(
+  context: LayoutContext,
+  { headerTopic }: SlideContent,
+  boxes: LayoutResult['boxes'],
+): LayoutResult['boxes'] {
+  const top = headerTopic ? headerBottomOf(context) : 0
+  return boxes.map(box => (box?.contentType === 'group' && scrollsDown(box) ? withoutTop(box, top) : box))
+}
+
+/** What it shows stays where it is. */
+function withoutTop(column: GroupBox, height: number): GroupBox {
+  const { bounds, contentHeight, children } = column
+  return {
+    ...column,
+    bounds: { ...bounds, y: bounds.y + height, height: bounds.height - height },
+    contentHeight: contentHeight - height,
+    children: children.map(child => moveTo(child, child.bounds.x, child.bounds.y - height)),
+  }
 }
 
 /** A column that is too tall is scrolled through step by step, and back to its top before the slide is left. */

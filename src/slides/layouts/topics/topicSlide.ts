@@ -25,6 +25,7 @@ import {
   opensDeckSection,
   ownTitle,
   type SecondaryBoxes,
+  scrollingBelowHeader,
   topicContentFeatures,
 } from './topicColumn'
 
@@ -54,7 +55,8 @@ function layoutTopicTemplateSlide(slide: SlideDraft, content: SlideContent, opti
   const note = { isShown: !!(topic.note?.plainText || topic.note?.html), contentPrincipal }
   const secondaryIn = (maxWidth: number) => layoutSecondaryBoxes(context, content, maxWidth, note)
   const place = slide.titlePlacement === 'left' ? layoutTopicSlideLeftPlacement : layoutTopicSlideTopPlacement
-  finishLayout(context, { ...place(context, topic, secondaryIn), headerTopic })
+  const { boxes, features } = place(context, topic, secondaryIn)
+  finishLayout(context, { boxes: scrollingBelowHeader(context, content, boxes), features, headerTopic })
 }
 
 const LONGEST_TITLE_OF_A_NOTE = 24

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { bottomOf } from '../../../toolkit/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
 import { boxIn, entranceOf, picture, type SlideOrder, slidesOf } from '../slides.fixture'
 
@@ -28,6 +29,17 @@ it('scrolls a long note step by step, and back before the slide is left', () => 
   })
   expect(boxIn(slide, 'watermark', 'svg-template').transformOrigin).toBe('100% 0%')
 })
+
+it.each([{}, { image: picture(400, 400) }])(
+  'scrolls a long note below the header, which it would run through',
+  image => {
+    const night = { id: 'night', children: [{ id: 't', title: 'Stars', note: { plainText: words(400) }, ...image }] }
+    const { template } = slidesOf('topic', { id: 'root', children: [night] })
+    const column = boxIn(template, 'content-group:t', 'group').absBounds
+    expect(column.y).toBeCloseTo(bottomOf(boxIn(template, 'header-underline:night', 'shape').absBounds))
+    expect(bottomOf(column)).toBe(template.height)
+  },
+)
 
 it('places a short title left of its note where the theme asks for it, over the brick', () => {
   const slideOf = (title: string) =>
