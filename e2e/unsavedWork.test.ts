@@ -74,6 +74,20 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   expect(await content()).toContain('Monday')
 })
 
+test('who saves in the middle of a title goes on typing it, also after a dialog', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await typeTitle('plain-2', 'Mon')
+  await host.save('Week')
+  await page.keyboard.type('day ')
+  const saved = page.waitForResponse('**/save')
+  await page.keyboard.press('Control+s')
+  await saved
+  await page.keyboard.type('off')
+  await page.keyboard.press('Enter')
+  await expect.poll(content).toContain('Monday off')
+})
+
 test('a save that takes long replaces no newer one, and a map that is opened meanwhile none at all', async () => {
   const { page } = host
   await host.open('samples/plain')

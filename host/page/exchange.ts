@@ -28,7 +28,7 @@ export function offerExports({ editor, menus, document }: Host): void {
 
   async function exportAs({ kind, label, extension, isText }: Format): Promise<void> {
     isExporting = true
-    const { name } = await document.settled()
+    const { name } = await document.settled({ keepsTyping: true })
     say(`Exporting as ${label}…`)
     const answered = editor.next('OnExportPrepared')
     editor.send('PrepareExport', { kind, withWatermark })

@@ -122,13 +122,13 @@ type ContentSheet = { readonly rootTopic: { readonly id: string } }
 
 /** Writes a map that has a place among the saved ones to it, and asks for the name of any other. */
 export async function saveMap(host: Host): Promise<void> {
-  const map = await host.document.settled()
+  const map = await host.document.settled({ keepsTyping: true })
   if (map.isSaved) say(`Saved as ${await host.document.save(map)}`)
   else await saveMapAs(host)
 }
 
 async function saveMapAs({ document }: Host): Promise<void> {
-  const map = await document.settled()
+  const map = await document.settled({ keepsTyping: true })
   const name = element('input', { value: map.name, required: true })
   const placeholder = map.hasPassword ? 'as before' : 'none'
   const password = element('input', { type: 'password', placeholder, autocomplete: 'new-password' })

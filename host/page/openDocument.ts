@@ -1,4 +1,5 @@
 import type { EditorConnection } from './connection'
+import { followTitleEditing } from './input/focus'
 import { post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
@@ -24,8 +25,11 @@ export type NamedMap = MapTexts & {
 export type OpenDocument = {
   /** What the page last sent of it. */
   current(): NamedMap
-  /** Ends a running title edit, and answers the map once all that was changed has arrived. */
-  settled(): Promise<NamedMap>
+  /**
+   * Ends a running title edit, and answers the map once all that was changed has arrived. Who `keepsTyping` finds the
+   * title open again: in one that is merely selected, the next key would replace everything.
+   */
+  settled(options?: { readonly keepsTyping: boolean }): Promise<NamedMap>
   /** Shows a map that the server has opened. One that `isCreating` is a template: the page translates its texts. */
   show(map: NamedMap, options?: { readonly isCreating: boolean }): void
   /**
@@ -54,6 +58,7 @@ export type OpenDocument = {
 const pushDelay = 80
 
 export function makeOpenDocument(editor: EditorConnection): OpenDocument {
+  const isEditingTitle = followTitleEditing(editor)
   let open: NamedMap = { id: '', name: 'Untitled', content: '', metadata: '{}', hasPassword: false }
   let opening: NamedMap | null = null
   /** Null until the page has sent the map that it was given. */
@@ -75,7 +80,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
 
   const hasUnsavedChanges = () => savedContent !== null && savedContent !== open.content
 
-  async function settled(): Promise<NamedMap> {
+  async function settled({ keepsTyping } = { keepsTyping: false }): Promise<NamedMap> {
+    if (keepsTyping && isEditingTitle())
+      void editor.next('FinishEditingTitle').then(() => editor.send('StartEditingTitle'))
     editor.sendAny('FinishEditingTitle')
     // A timer of the page's own thread that is set later and runs longer ends after the page's.
     await new Promise(resolve => setTimeout(resolve, pushDelay))

@@ -5,6 +5,11 @@ export function shownSheetOf({ frame }: EditorConnection): HTMLElement | null {
   return frame.contentDocument?.querySelector<HTMLElement>('.sheet.active') ?? null
 }
 
+/** Lies over the title that is being edited, and waits over a selected one. */
+export function titleInputOf(editor: EditorConnection): HTMLElement | null {
+  return shownSheetOf(editor)?.querySelector<HTMLElement>(':scope > [contenteditable]') ?? null
+}
+
 /** Answers the function that tells whether a title is being edited. */
 export function followTitleEditing(editor: EditorConnection): () => boolean {
   let isEditing = false
@@ -17,9 +22,13 @@ export function followTitleEditing(editor: EditorConnection): () => boolean {
 
 /** A native app's bars and panels never take the keyboard from its web view. */
 export function keepKeysWithMap({ editor }: Host): void {
+  const isEditingTitle = followTitleEditing(editor)
+  // A dialog takes the focus from all that lies below it, also from a title that stays open.
   editor.beforeScripts(page =>
     page.addEventListener('focus', () => {
-      if (page.document.activeElement === page.document.body) shownSheetOf(editor)?.focus({ preventScroll: true })
+      if (page.document.activeElement !== page.document.body) return
+      const target = isEditingTitle() ? titleInputOf(editor) : shownSheetOf(editor)
+      target?.focus({ preventScroll: true })
     }),
   )
   // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.

@@ -2,7 +2,7 @@ import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
-import { followTitleEditing, shownSheetOf } from './focus'
+import { followTitleEditing, titleInputOf } from './focus'
 import { isReadOnly } from './modes'
 
 const extending = (direction: string) => ['MultiSelectingTopicsByDirection', { direction }] as const
@@ -46,7 +46,7 @@ export function offerKeys(host: Host): void {
       editor.sendAny(...command)
     } else if (isCharacter(event) && !editor.last('UpdateDisabledActions')?.includes('EnableMultiSelect')) {
       // The key goes on, lands in the input that waits over the selected title, and starts the edit there.
-      shownSheetOf(editor)?.querySelector<HTMLElement>(':scope > [contenteditable]')?.focus({ preventScroll: true })
+      titleInputOf(editor)?.focus({ preventScroll: true })
     }
   }
 
