@@ -1,4 +1,5 @@
 import type { StringTranslator } from '../toolkit/async/translator'
+import { actionCommands } from './actions/actionTable'
 import { makeAssistantStream } from './assistant/streamCommands'
 import { clipboardCommands } from './clipboard/clipboardCommands'
 import { makeCoEditing } from './collaboration/coEditing'
@@ -66,6 +67,8 @@ export function makeHostEntry(
     importMarkdown,
   })
   const commands = {
+    // First, so that a command that does more than its action goes by its own handler.
+    ...actionCommands,
     ...makeDocumentCommands(loader, send, loadTemplateTranslator),
     ...makeSheetCommands(translate),
     ...editCommands,

@@ -119,7 +119,12 @@ export function execAction(name: ActionName): void {
   if (!execActionFrom(actions[name])) console.info(`No executor found for ${name}`)
 }
 
-/** The handlers of commands that do nothing but run the actions of their names. */
-export function commandsRunning<Name extends ActionName>(...names: readonly Name[]): Record<Name, () => void> {
-  return Object.fromEntries(names.map(name => [name, () => execAction(name)])) as Record<Name, () => void>
-}
+// The host has no commands for these two.
+const { ToggleFold: _toggleFold, RemoveTaskInfo: _removeTaskInfo, ...actionsOfHost } = actions
+const namesForHost = Object.keys(actionsOfHost) as (keyof typeof actionsOfHost)[]
+
+/** Each action as the host's command of its name. A command that does more has a handler of its own beside these. */
+export const actionCommands = Object.fromEntries(namesForHost.map(name => [name, () => execAction(name)])) as Record<
+  (typeof namesForHost)[number],
+  () => void
+>

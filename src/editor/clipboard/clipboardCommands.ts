@@ -1,4 +1,3 @@
-import { commandsRunning } from '../actions/actionTable'
 import type { CommandHandlers } from '../commands/commandTable'
 import { emitDisabledActionsUpdate } from '../pageState'
 import { updatePortableStyle } from './copiedStyle'
@@ -8,7 +7,6 @@ import { importResourcesFinished } from './resourceImport'
 
 /** What comes into the map, and goes out of it, by the clipboard and by drops. */
 export const clipboardCommands = {
-  ...commandsRunning('Copy', 'Cut', 'Paste', 'CopyStyle', 'PasteStyle', 'PreviewImage'),
   SyncClipboard(content) {
     syncFromNative(content)
     emitDisabledActionsUpdate()

@@ -18,7 +18,7 @@ import { makeExecutorForApplyingTopicStyleClass } from '../../editing/styles/qui
 import { makeExecutorForMovingTopic } from '../../editing/topics/movingByCommand'
 import { makeExecutorForNumberingWithTitle } from '../../editing/topics/numbering'
 import { isSameMarkerGroup } from '../../themes/pictures/markers'
-import { commandsRunning, execAction } from '../actions/actionTable'
+import { execAction } from '../actions/actionTable'
 import { execActionFrom, execWithPayload } from '../actions/runOperations'
 import { selectTopicForHost } from '../actions/selectTopic'
 import { requireEditor } from '../pageState'
@@ -26,13 +26,6 @@ import type { CommandHandlers } from './commandTable'
 
 /** What the host's menus do to the shown sheet. A command that lacks a value fails before it changes anything. */
 export const editCommands = {
-  ...commandsRunning('AddBoundary', 'AddRelationship', 'Delete', 'Duplicate', 'Fold', 'Unfold'),
-  ...commandsRunning('ResetImageSize', 'ResetTopicWidth', 'ResetRelationship'),
-  ...commandsRunning('UpdateStyle', 'ResetStyle', 'UpdateStyleToSameLevel'),
-  ...commandsRunning('ClearTopicsNumbering', 'ApplyNumberingAttributesToSiblings'),
-  ...commandsRunning('AddTopicsTask', 'RemoveTopicsTask', 'CheckTopicsTask', 'UncheckTopicsTask', 'CancelTopicsTask'),
-  ...commandsRunning('SelectAll', 'DeselectAll'),
-
   CancelRelationshipCreation() {
     const { $editSession } = requireEditor().getCurrentSheetState()
     if ($editSession.value?.kind === 'relationship-creation') $editSession.next(null)

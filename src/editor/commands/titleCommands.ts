@@ -4,7 +4,6 @@ import type { SheetView } from '../../document/views/sheetView'
 import { matrixHeadTitleEditTarget } from '../../editing/titles/matrixHeadTargets'
 import { makeExecutorForCommittingTitleEditing } from '../../editing/titles/titleSteps'
 import { plainTextOf } from '../../toolkit/text/textSpan'
-import { commandsRunning } from '../actions/actionTable'
 import { execActionFrom } from '../actions/runOperations'
 import { type HostRichText, type HostTextStyle, toRichText, toTopicTextStyle } from '../panels/richTexts'
 import type { CommandHandlers } from './commandTable'
@@ -21,7 +20,6 @@ export type HostTitle = {
 }
 
 export const titleCommands = {
-  ...commandsRunning('StartEditingTitle', 'FinishEditingTitle'),
   ChangeTitle(change) {
     execActionFrom((value, options) => {
       if (!value.sheetFigure || !value.selection) return null

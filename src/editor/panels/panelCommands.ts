@@ -1,4 +1,3 @@
-import { commandsRunning } from '../actions/actionTable'
 import type { SendEvent } from '../hostEvents'
 import { makeCatalogueCommands } from './catalogues'
 import { makeFormatPanelCommands } from './formatPanel'
@@ -22,7 +21,6 @@ export const makePanelCommands = (send: SendEvent) => ({
   ...makeEquationCommands(send),
   ...makeHyperlinkCommands(send),
   ...makeAttachmentCommands(send),
-  ...commandsRunning('PlayWebVideo', 'OpenAttachment'),
   ...makeLabelCommands(send),
   ...makeNotesCommands(send),
   ...makeTopicLinkCommands(send),
