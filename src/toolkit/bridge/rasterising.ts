@@ -52,13 +52,9 @@ export async function SVGToOtherType(
 /** A part of a large picture is drawn at once that takes a fraction of a second. */
 const PIXELS_IN_BAND = 2 ** 23
 
-/** No picture is larger, though no canvas holds it as a whole: programs that show pictures have their limits, too. */
-const LARGEST_SIDE = 65535
-const LARGEST_AREA = 16384 ** 2
-
 /**
- * Draws SVG markup at a multiple of its own size, or as large as pictures may be, and passes on the pixels from the top to the
- * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory.
+ * Draws SVG markup at a multiple of its own size, or as large as it can, and passes on the pixels from the top to the bottom:
+ * some rows at a time, so that the page gets to work in between and the whole is never in memory.
  */
 export async function rasteriseSVG(
   svgText: string,
@@ -66,11 +62,7 @@ export async function rasteriseSVG(
   take: (rows: ImageData) => Promise<void>,
 ): Promise<Size> {
   const image = await loadSVG(svgText)
-  const usableScale = Math.min(
-    scale,
-    LARGEST_SIDE / Math.max(image.width, image.height),
-    Math.sqrt(LARGEST_AREA / (image.width * image.height)),
-  )
+  const usableScale = await recalcCanvasScaleByLimit(image.width, image.height, scale)
   const width = Math.floor(image.width * usableScale)
   const height = Math.floor(image.height * usableScale)
   const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
