@@ -412,6 +412,14 @@ describe('undo', () => {
     expect(agreed()).toBe('r(A)')
   })
 
+  test('leaves a new topic in which a colleague is typing, and what holds it', () => {
+    const { ann, agreed } = teamOn('r(a)')
+    ann.write(rename('a', 'A'), document => add('y', 'x')(add('x', 'r')(document)))
+    ann.idsInWork.add('y')
+    ann.history().undo()
+    expect(agreed()).toBe('r(a x(y))')
+  })
+
   test('leaves a summary whose topic a colleague has filled', () => {
     const { ann, bob, agreed } = teamOn('r(a {0-0}sum)')
     ann.write(remove('sum'))

@@ -43,6 +43,8 @@ export type DocumentSync = {
 
 export type SyncSurroundings = {
   canWrite(): boolean
+  /** Whether a colleague is working on the element. */
+  isInWork(id: string): boolean
   onAssistantStepsChange(): void
   /** When a colleague's newer app has made the file one that this page must leave alone; null when it no longer is. */
   onNewerFile(dataStructureVersion: string | null): void
@@ -59,7 +61,7 @@ export function startDocumentSync(
   const { $doc } = editor
   const bareVersion = watchBareVersion(shared)
   const buriedWork = makeBuriedWork(main)
-  const steps = makeSharedUndo(main, writeOwn)
+  const steps = makeSharedUndo(main, { apply: writeOwn, isInWork: surroundings.isInWork })
   const reportSteps = watchAssistantSteps(steps, surroundings.onAssistantStepsChange)
   const localTimer = makePassTimer(localPass)
   const remoteTimer = makePassTimer(remotePass)

@@ -60,6 +60,7 @@ async function showAndSync(
 
   const sync = startDocumentSync(main, editor, start, {
     canWrite: connection.canWrite,
+    isInWork: id => port.$lockedObjects.value.some(lock => 'id' in lock && lock.id === id),
     onAssistantStepsChange: () => port.send('ChatbotUndoStackChanged', {}),
     onNewerFile(version) {
       port.setEditorMode(version === null && connection.canWrite())

@@ -23,6 +23,12 @@ export type SharedUndo = {
   assistantSteps(): readonly (string | null)[]
 }
 
+export type UndoSurroundings = {
+  apply(edit: ContentEdit): void
+  /** Whether a colleague is working on the element, as when he is typing its title. */
+  isInWork(id: string): boolean
+}
+
 type Step = {
   /** The whole content around the step, which shares all that has not changed. */
   readonly before: readonly unknown[]
@@ -30,7 +36,7 @@ type Step = {
   readonly assistantId: string | null
 }
 
-export function makeSharedUndo(main: MainDocument, apply: (edit: ContentEdit) => void): SharedUndo {
+export function makeSharedUndo(main: MainDocument, surroundings: UndoSurroundings): SharedUndo {
   const done: Step[] = []
   const undone: Step[] = []
 
@@ -39,7 +45,7 @@ export function makeSharedUndo(main: MainDocument, apply: (edit: ContentEdit) =>
     const step = from.pop()
     if (!step) return true
     const before = main.json().content
-    takeBack(step, main, apply)
+    takeBack(step, main, surroundings)
     const after = main.json().content
     if (after === before) return false
     to.push({ before, after, assistantId: null })
@@ -72,7 +78,7 @@ export function makeSharedUndo(main: MainDocument, apply: (edit: ContentEdit) =>
 }
 
 /** Takes a step back, but for what colleagues have replaced, moved on or built upon since. */
-function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: ContentEdit) => void): void {
+function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork }: UndoSurroundings): void {
   const left = indexContent(after)
   const { values, placements, removals } = editBetween(left, indexContent(before))
   function isWhereItWasLeft(id: string): boolean {
@@ -100,7 +106,9 @@ function takeBack({ before, after }: Step, main: MainDocument, apply: (edit: Con
 
   // What could not be moved out of a new branch by now keeps it.
   const own = new Set(
-    removals.filter(({ id, node }) => isWhereItWasLeft(id) && isAsItWasLeft(id, node)).map(({ id }) => id),
+    removals
+      .filter(({ id, node }) => isWhereItWasLeft(id) && isAsItWasLeft(id, node) && !isInWork(id))
+      .map(({ id }) => id),
   )
   const builtUpon = new Set<string>()
   for (const { id, parent } of main.elements()) {

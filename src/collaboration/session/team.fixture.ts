@@ -59,6 +59,7 @@ export function join(server: Y.Doc, clientId: number, { canWrite = true, whileBu
 
   let history: SharedHistory | null = null
   const reports: string[] = []
+  const idsInWork = new Set<string>()
   const sync = startDocumentSync(
     main,
     {
@@ -71,6 +72,7 @@ export function join(server: Y.Doc, clientId: number, { canWrite = true, whileBu
     start,
     {
       canWrite: () => canWrite,
+      isInWork: id => idsInWork.has(id),
       onAssistantStepsChange: () => reports.push('steps'),
       onNewerFile: version => reports.push(`version ${version}`),
     },
@@ -80,6 +82,8 @@ export function join(server: Y.Doc, clientId: number, { canWrite = true, whileBu
     $doc,
     sync,
     reports,
+    /** What colleagues are working on. */
+    idsInWork,
     history: () => history!,
     sketch: () => sketchesOf($doc.value),
     /** The edit waits for the local pass. */
