@@ -145,7 +145,8 @@ export function drawingOf(host: OpenHost): Promise<readonly string[]> {
       const text = view.getAttribute('data-view-type') === 'text' ? view.innerHTML : ''
       lines.push(
         `${attributes.sort().join(' ')} ${text}`
-          // An attribute that has been changed back stays.
+          // Styles stand in the order in which they were set, and an attribute that has been changed back stays.
+          .replace(/style="[^"]*"/g, styles => styles.slice(7, -1).split(/; ?/).sort().join(';'))
           .replace(' opacity=1 ', ' ')
           .replace(/#vk\d+-\d+-/g, '#')
           .replace(/-?\d+\.\d+(e-?\d+)?/g, number => `${Math.round(100 * Number(number)) / 100 + 0}`),
