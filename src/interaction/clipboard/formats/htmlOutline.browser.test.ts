@@ -27,6 +27,7 @@ test.each([
   ['<ul><li><b>a</b> <i>b</i></li></ul>', 'a b'],
   ['<meta><b><h1>a</h1><ul><li>b</li><ol><li>c</li></ol><li>d</li></ul></b><br>', 'a(b(#c) d)'],
   ['<p>a<style>p {}</style><script>b</script></p>\n<p>\n  c\r\n d </p>', 'a c d'],
+  ['<main><article><h1>a</h1><p>b</p></article></main><footer>c <i>d</i></footer>', 'a(b) c d'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

@@ -6,7 +6,7 @@ import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } fro
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
 export const HTMLIgnoredTags = tagSet('head meta link script style title noscript')
-export const HTMLContainerTags = tagSet('div html body')
+export const HTMLContainerTags = tagSet('div html body article section header footer nav aside main')
 export const HTMLBlockTags = tagSet(
   'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
     'aside main figure figcaption address hr dl dt dd',
