@@ -171,6 +171,8 @@ function newContent() {
   const rootTopic = {
     ...topic('Central Topic'),
     structureClass: 'org.korva.ui.map.unbalanced',
+    // Two of the main topics stand on the right.
+    extensions: [{ provider: 'org.korva.ui.map.unbalanced', content: [{ name: 'right-number', content: '2' }] }],
     children: { attached: [1, 2, 3, 4].map(number => topic(`Main Topic ${number}`)) },
   }
   return [{ id: crypto.randomUUID(), class: 'sheet', title: 'Map 1', rootTopic }]

@@ -1,9 +1,12 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
 import type { SheetBuilder } from '../document/commands/builders/sheetBuilder'
+import { UNBALANCED_MAP_EXTENSION } from '../document/unbalancedMap'
 import type { Document } from '../document/views/document'
 import type { SheetView } from '../document/views/sheetView'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../document/vocabulary/autoColors'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
+import { isUnbalancedMap } from '../structures/map/mapHalves'
+import { unbalancedMapExtensionFor } from '../structures/map/mapRightSideCount'
 import type { StringTranslator } from '../toolkit/async/translator'
 import { TopicOverlapping } from '../toolkit/vocabulary/sheetSettings'
 
@@ -47,6 +50,10 @@ function addStarterTopics(sheet: SheetBuilder, source: SheetView, translate: Str
     titleUnedited: true,
     structureClass: source.rootTopic.structureClass,
   })
+  // So that no topic changes sides later, on this page or on a colleague's.
+  if (isUnbalancedMap(source.rootTopic.structureClass ?? null)) {
+    centralTopic.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(mainTopics.length / 2))
+  }
   sheet.rootTopic(centralTopic.children(mainTopics))
 }
 

@@ -1,16 +1,17 @@
 import { expect, it } from 'vitest'
 import { isStructurallyEqual } from '../document/equality'
 import type { Repository } from '../document/repository/elements'
-import type { TopicPatch } from '../document/repository/patches'
-import { commitTopicPatch } from '../document/repository/patchTransactions'
+import type { SheetPatch, TopicPatch } from '../document/repository/patches'
+import { commitSheetPatch, commitTopicPatch } from '../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../document/repository/transaction'
 import { requireValue } from '../document/requireValue'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
-import { makeTestLayout, measureTogether, sheetOf } from '../layout/sheet/layoutOnce.fixture'
+import { makeTestLayout, measureTogether, measureWrapped, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
 import {
   GridStructureClass,
   LogicChartStructureClass,
+  OrgChartStructureClass,
   TreeTableStructureClass,
 } from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
@@ -22,16 +23,18 @@ const structureClasses = [
   GridStructureClass.TopTitleBrainstorming,
 ]
 
-// Topics alone: boundaries and summaries on a map may differ, as its main topics like to stay on the side where they were.
 it('lays out edits in every structure step by step as a fresh engine lays out the last state', () => {
+  // As long as something is still to come, maps don't keep their main topics on the sides where they have put them.
+  const sources = { loadMarkerAsset: () => () => {} }
   for (let seed = 1; seed <= 6; seed++) {
     const sheets = makeRandomSheets(seed, { depth: 2, hasEveryElement: false })
-    const { layOut } = makeTestLayout([extensions])
-    let repository = sheets.first
+    const { layOut } = makeTestLayout([extensions], sources)
+    const rootId = sheetOf(sheets.first).rootTopic.id
+    let repository = commitTopicPatch(sheets.first, { id: rootId, markers: ['never loaded'] })
     for (let step = 0; step < 10; step++) {
       const sheet = sheetOf(repository)
       const stepwise = layOut({ sheet })
-      const fresh = makeTestLayout([extensions]).layOut({ sheet })
+      const fresh = makeTestLayout([extensions], sources).layOut({ sheet })
       const differing = Object.entries(fresh).flatMap(([name, value]) =>
         isStructurallyEqual(value, Reflect.get(stepwise, name)) ? [] : [name],
       )
@@ -148,4 +151,73 @@ it('goes on when the floating topic that the view is limited to moves into a fol
   const { layOut } = makeTestLayout([extensions])
   layOut(inputWith([], [{ id: 'f', position: { x: 300, y: 0 } }]))
   expect([...layOut(inputWith([{ id: 'f' }], [])).topicFigureByTopicId.keys()]).toEqual(['root', 'a'])
+})
+
+it('lets each main topic grow away from the middle, also where a summary makes it higher than expected', () => {
+  const withLeaves = (id: string, count: number): TopicPatch => ({
+    id,
+    children: Array.from({ length: count }, (_, index) => ({ id: `${id}.${index}` })),
+  })
+  const summaries = [{ id: 'summary', rangeStart: 1, rangeEnd: 1, topic: withLeaves('s', 5) }]
+  const branch = {
+    id: 'branch',
+    children: [3, 0, 0, 1].map((count, index) => withLeaves(`b${index}`, count)),
+    summaries,
+  }
+  const rootTopic = { id: 'root', children: [{ id: 'leaf' }, branch] }
+  const { layOut } = makeTestLayout([extensions])
+  const { topicFigureByTopicId: figures } = layOut({
+    sheet: sheetOf(createRepositoryFromPatch({ sheets: [{ id: 'sheet', rootTopic }] })),
+  })
+  const [root, main, subtopic] = ['root', 'branch', 'b1'].map(id => requireValue(figures.get(id)).anchorPoint.x)
+  expect(Math.sign(subtopic! - main!)).toBe(Math.sign(main! - root!))
+})
+
+it.each<[string, SheetPatch]>([
+  [
+    'a summary of main topics that were first expected on the other side',
+    {
+      id: 'sheet',
+      rootTopic: {
+        id: 'root',
+        children: [
+          { id: 'a' },
+          { id: 'b' },
+          {
+            id: 'c',
+            children: [{ id: 'c1', title: 'a wide branch'.repeat(4) }, { id: 'c2' }],
+            boundaries: [{ id: 'inner', rangeStart: 0, rangeEnd: 1 }],
+          },
+          { id: 'd', title: 'a main topic with a long title' },
+        ],
+        boundaries: [{ id: 'outer', rangeStart: 0, rangeEnd: 3 }],
+        summaries: [{ id: 'summary', rangeStart: 3, rangeEnd: 3, topic: { id: 's' } }],
+      },
+    },
+  ],
+  [
+    'a long boundary title within the cell of a table',
+    {
+      id: 'sheet',
+      rootTopic: {
+        id: 'root',
+        structureClass: TreeTableStructureClass.LeftTitle,
+        children: [
+          {
+            id: 'chart',
+            structureClass: OrgChartStructureClass.Down,
+            children: ['one two three', 'four five six', 'seven'].map(title => ({ id: title, title })),
+            boundaries: [{ id: 'boundary', title: 'wide '.repeat(30), rangeStart: 0, rangeEnd: 1 }],
+          },
+        ],
+      },
+    },
+  ],
+])('opens a map as it draws it after an edit and another back: %s', (_name, patch) => {
+  const { layOut } = makeTestLayout([extensions], { measureText: measureWrapped })
+  const opened = createRepositoryFromPatch({ sheets: [patch] })
+  const otherTheme = { id: 'sheet', themeStyles: { centralTopic: { fontSize: '50' }, boundary: { fontSize: '30' } } }
+  const first = layOut({ sheet: sheetOf(opened) })
+  layOut({ sheet: sheetOf(commitSheetPatch(opened, otherTheme)) })
+  expect(layOut({ sheet: sheetOf(opened) }).bounds).toEqual(first.bounds)
 })

@@ -4,23 +4,15 @@ import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
-import { makeTestLayout, sheetOf } from '../layout/sheet/layoutOnce.fixture'
+import { makeTestLayout, measureWrapped, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
-import { MapStructureClass, TimelineStructureClass } from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
 const extensions = makeDefaultLayoutExtensions()
-// Maps remember on which side their main topics stood: with boundaries, a fresh run may choose another one. The topics
-// of a symmetric timeline are small maps.
-const withMemory: readonly string[] = [
-  ...Object.values(MapStructureClass),
-  TimelineStructureClass.SymmetricVertical,
-  TimelineStructureClass.SymmetricVerticalBTT,
-]
-const structureClasses = (extensions.registeredTopicStructureClasses ?? []).filter(each => !withMemory.includes(each))
+const structureClasses = extensions.registeredTopicStructureClasses ?? []
 
 /** Gives a few topics another structure, and what structures read besides. */
-function restructure(repository: Repository, random: () => number, classes = structureClasses): Repository {
+function restructure(repository: Repository, random: () => number): Repository {
   const oneOf = <Item>(items: readonly Item[]): Item | undefined => items[Math.floor(random() * items.length)]
   const topicIds = Array.from(repository.elements.entries()).flatMap(([id, { record }]) =>
     record.type === 'topic' ? [id] : [],
@@ -29,7 +21,7 @@ function restructure(repository: Repository, random: () => number, classes = str
   for (let count = 0; count < 3; count++) {
     next = commitTopicPatch(next, {
       id: oneOf(topicIds) ?? '',
-      structureClass: oneOf(classes),
+      structureClass: oneOf(structureClasses),
       labels: oneOf([[], ['a'], ['b', 'a'], ['10'], ['a', 'b']]),
       extensions: {
         [ExtensionProviders.ExtendedStyle]: {
@@ -51,16 +43,19 @@ function makeRandom(seed: number): () => number {
 }
 
 it('lays out any structure in any other, and edits as a fresh run does', () => {
+  // As long as something is still to come, maps don't keep their main topics on the sides where they have put them.
+  const sources = { measureText: measureWrapped, loadMarkerAsset: () => () => {} }
   for (let seed = 1; seed <= 5; seed++) {
     const random = makeRandom(seed)
     const sheets = makeRandomSheets(seed, { depth: 3 })
-    const { layOut } = makeTestLayout([extensions])
-    let repository = sheets.first
+    const { layOut } = makeTestLayout([extensions], sources)
+    const { id } = sheetOf(sheets.first).rootTopic
+    let repository = commitTopicPatch(sheets.first, { id, markers: ['never loaded'] })
     for (let step = 0; step < 12; step++) {
       repository = random() < 0.6 ? restructure(repository, random) : sheets.editAtRandom(repository)
       const sheet = sheetOf(repository)
       const stepwise = layOut({ sheet, language: 'en-US' })
-      const fresh = makeTestLayout([extensions]).layOut({ sheet, language: 'en-US' })
+      const fresh = makeTestLayout([extensions], sources).layOut({ sheet, language: 'en-US' })
       expect(isStructurallyEqual(stepwise, fresh), `seed ${seed}, step ${step}`).toBe(true)
     }
   }
@@ -68,7 +63,6 @@ it('lays out any structure in any other, and edits as a fresh run does', () => {
 
 it('comes to the same figure whether or not the later passes leave settled branches out', () => {
   const nothingSettles: LayoutExtensions = { topicExtensions: { isSameInAllPasses: () => false } }
-  const allClasses = [...structureClasses, ...withMemory]
   for (let seed = 1; seed <= 8; seed++) {
     const random = makeRandom(seed)
     const sheets = makeRandomSheets(seed, { depth: 3, hasEveryElement: seed % 2 === 0 })
@@ -79,7 +73,7 @@ it('comes to the same figure whether or not the later passes leave settled branc
       const input = { sheet: sheetOf(repository), language: 'en-US' }
       const isSame = isStructurallyEqual(leavingOut.layOut(input), thorough.layOut(input))
       expect(isSame, `seed ${seed}, step ${step}`).toBe(true)
-      repository = random() < 0.3 ? restructure(repository, random, allClasses) : sheets.editAtRandom(repository)
+      repository = random() < 0.3 ? restructure(repository, random) : sheets.editAtRandom(repository)
     }
   }
 })

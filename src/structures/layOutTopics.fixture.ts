@@ -43,8 +43,15 @@ export function layOutTopics(
   sheetView: SheetView,
   ...moreExtensions: readonly LayoutExtensions[]
 ): ReadonlyMap<string, TopicFigure> {
+  return makeTopicLayout(...moreExtensions)(sheetView)
+}
+
+/** Lays out one version of a sheet after the other. */
+export function makeTopicLayout(
+  ...moreExtensions: readonly LayoutExtensions[]
+): (sheetView: SheetView) => ReadonlyMap<string, TopicFigure> {
   const { layOut } = makeTestLayout([...moreExtensions, ...structures], { measureText: measureForNode })
-  return layOut({ sheet: sheetView }).topicFigureByTopicId
+  return sheet => layOut({ sheet }).topicFigureByTopicId
 }
 
 /** For each drop target of the topic, in order, the node that shows where dropped topics would land. */

@@ -1,10 +1,11 @@
 import { clockwiseQuarterOvalTo, type Path } from '../../toolkit/geometry/path'
 import { translate } from '../../toolkit/geometry/point'
-import { topLeftOf } from '../../toolkit/geometry/rect'
+import { boundsOfRects, leftOf, rightOf, topLeftOf } from '../../toolkit/geometry/rect'
 import { type Size, zeroSize } from '../../toolkit/geometry/size'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
-import type { BoundaryTitle } from '../figures/boundaryFigure'
+import type { BoundaryContent, BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
+import type { TopicFigure } from '../figures/topicFigure'
 import { drawByPattern } from '../style/patternDrawing'
 import { titleTextViewOf } from '../style/text/titleStyle'
 import {
@@ -74,10 +75,27 @@ export function boundaryTitleLayout(
   }
 }
 
-/** Before the body has a width, that of the previous layout is the best guess. */
-function bodyWidthOf({ boundaryId, content, body, outdatedSheetFigureRef }: BoundaryBodyContext): number | null {
+/** Before the covered topics have a place, their sizes tell how wide the body will be. Null where no room is asked for. */
+function bodyWidthOf({ boundaryFigure, content, body, sheetFigure }: BoundaryBodyContext): number | null {
+  const { rangeType } = boundaryFigure.modelAttributes
+  const { visibleChildrenTopics, prefersHiddenTitle } = boundaryFigure.viewAttributes
   if (content.isContentValid) return body.bodyView.width
-  return outdatedSheetFigureRef.current?.boundaryFigureByBoundaryId.get(boundaryId)?.body.bodyView.width ?? null
+  if (prefersHiddenTitle || rangeType === 'parent') return null
+  const children = visibleChildrenTopics.flatMap(id => sheetFigure.topicFigureByTopicId.get(id) ?? [])
+  return expectedWidthOf(children, content) + body.bodyView.width
+}
+
+/** Topics stand side by side, or one below the other with their nodes lined up. */
+function expectedWidthOf(
+  children: readonly TopicFigure[],
+  { contentGrowthDirection, rangeGrowthDirection }: BoundaryContent,
+): number {
+  if (rangeGrowthDirection === 'left' || rangeGrowthDirection === 'right') {
+    return children.reduce((width, { branch }) => width + branch.bounds.width, 0)
+  }
+  const nearEdgeOf = contentGrowthDirection === 'left' ? rightOf : leftOf
+  const linedUp = children.map(({ node, branch }) => translate(branch.bounds, { x: -nearEdgeOf(node.nodeView), y: 0 }))
+  return boundsOfRects(linedUp)?.width ?? 0
 }
 
 /** Rounded at the top. */

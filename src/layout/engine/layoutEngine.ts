@@ -14,13 +14,15 @@ export interface LayoutEngine {
 
 /**
  * Lays a sheet out again whenever it is asked to, and whenever something arrives that a run had to do without. Each
- * figure goes to the callback; a run that fails makes none.
+ * figure goes to the callback; a run that fails makes none. Where another engine shows the sheet already, maps keep the
+ * sides that they have in its figure.
  */
 export function makeLayoutEngine(
   layoutCallback: (figure: SheetFigure) => void,
   sources: InstrumentSources,
   extensions: LayoutExtensions = {},
   store: ReusabilityHelper,
+  shownFigure: SheetFigure | null = null,
 ): LayoutEngine {
   let latestInput: LayoutInput | null = null
   let isScheduled = false
@@ -47,7 +49,7 @@ export function makeLayoutEngine(
   }
 
   const instruments = resolveLayoutInstruments(sources, store, requestRun)
-  const runLayout = makeSheetLayout(store, instruments, extensions)
+  const runLayout = makeSheetLayout(store, instruments, extensions, shownFigure)
   store.observeInvalidations(requestRun)
 
   return {

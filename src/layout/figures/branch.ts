@@ -77,6 +77,8 @@ export interface LayoutFactors extends GrowthConstraints {
   readonly passiveGrowthDirectionForEachChildTopic?: LinearGrowthDirection
   /** The direction in which the children follow one another, when the structure chooses it for each topic. */
   readonly secondaryGrowthDirection?: LinearGrowthDirection
+  /** Of a map: how many of the visible children are expected on the right side. */
+  readonly countOfFirstHalf?: number
   /** The structure class that is shown for the topic, when the structure resolves it together with the directions. */
   readonly effectiveStructureClass?: string
   /** The least size of the topic's node, shape included. */

@@ -12,9 +12,10 @@ export interface RunContext {
   readonly extensions: LayoutExtensions
   /**
    * The figure of the previous run, for layouts that stay where they were; null outside of runs. Reading it makes
-   * nothing depend on it.
+   * nothing depend on it. `complete` is the newest one that waited for nothing: null while the sheet opens, so that what
+   * arrives late doesn't decide how it looks.
    */
-  readonly outdatedSheetFigureRef: { readonly current: SheetFigure | null }
+  readonly outdatedSheetFigureRef: { readonly current: SheetFigure | null; readonly complete?: SheetFigure | null }
 }
 
 /** The context as the computations of one record see it: the record under construction is readable under its name. */

@@ -172,8 +172,6 @@ export interface TopicStats {
   readonly usedMarkers: readonly string[]
   /** Of the topic's own branch: 1 for a leaf. */
   readonly maximumDepthLevel: number
-  /** Whether there are no boundaries, summaries and callouts, which would take up room. */
-  readonly hasOnlyChildren: boolean
 }
 
 /** Which structure family lays the topic out, and who decided that. */

@@ -33,6 +33,19 @@ export const measureByLength: InstrumentSources['measureText'] = (view: TextView
   callback({ width: 6 * scale * length, height: 12 * scale })
 }
 
+/** Measures the same, with lines that are broken between words where the view has a maximum width. */
+export const measureWrapped: InstrumentSources['measureText'] = view => callback => {
+  const scale = (view.fontSize ?? 12) / 12
+  const lettersOfLine = (view.maxWidth || Number.POSITIVE_INFINITY) / (6 * scale)
+  const lengths = [0]
+  for (const word of view.content.flatMap(({ text }) => text.split(' '))) {
+    const length = lengths.at(-1)!
+    if (length > 0 && length + 1 + word.length > lettersOfLine) lengths.push(word.length)
+    else lengths[lengths.length - 1] = length + (length > 0 ? 1 : 0) + word.length
+  }
+  callback({ width: 6 * scale * Math.max(...lengths), height: 12 * scale * lengths.length })
+}
+
 /** Measures the same, but only when it is told to. */
 export function measureTogether(): Required<Pick<InstrumentSources, 'measureText' | 'finishMeasuring'>> {
   const queue: (() => void)[] = []

@@ -4,6 +4,7 @@ import { type LayoutRecords, SHEET_KEY } from '../store/layoutRecords'
 import type { ReusabilityHelper } from '../store/reusability'
 import type { RecordSlot } from '../store/storeMembers'
 import { makeLazySummaryFigure } from '../summary/summaryFigures'
+import type { ExpectedHalves } from '../topic/passes/expectedHalves'
 import { makeLazyTopicFigure, type PassProgress, type SheetFigureInProgress } from '../topic/storedTopicFigure'
 import { type TopicPlaces, topicEndFigure } from '../topic/topicPlaces'
 
@@ -17,6 +18,7 @@ export function makeSheetFigureInRun(
   store: ReusabilityHelper,
   sheetId: string | null,
   topicPlaces: TopicPlaces,
+  expectedHalves: ExpectedHalves,
 ): SheetFigureInRun {
   let isComputingLayouts = false
   const passProgress: PassProgress = { countOfEndedPasses: 0 }
@@ -52,6 +54,7 @@ export function makeSheetFigureInRun(
     pendingTasks: 0,
     passProgress,
     topicPlaces,
+    expectedHalves,
     bundleReadings: store.bundleReadings,
     startComputingLayouts() {
       isComputingLayouts = true

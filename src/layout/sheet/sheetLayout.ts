@@ -34,6 +34,7 @@ import {
 } from '../summary/summaryFigures'
 import { computeSummaryMargins } from '../summary/summaryMargins'
 import type { AttachedElements } from '../topic/attachedElements'
+import { ExpectedHalves } from '../topic/passes/expectedHalves'
 import {
   registerEstimatedNodeContents,
   registerEstimatedTopicLayout,
@@ -64,10 +65,13 @@ export function makeSheetLayout(
   store: ReusabilityHelper,
   instruments: LayoutInstruments,
   extensions: LayoutExtensions,
+  shownFigure: SheetFigure | null = null,
 ): (input: LayoutInput) => SheetFigure {
   const inputTracker = makeInputTracker(store)
   const topicPlaces = new TopicPlaces(store)
+  const expectedHalves = new ExpectedHalves(store)
   let formerFigure: SheetFigure | null = null
+  let completeFigure = shownFigure
 
   /**
    * All that comes before the first pass that needs the places of other topics. Null when texts were measured on the
@@ -78,7 +82,7 @@ export function makeSheetLayout(
     outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
   ): TopicStageContext | null => {
     inputTracker.update(input)
-    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null, topicPlaces)
+    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null, topicPlaces, expectedHalves)
     const context: TopicStageContext = {
       input: inputTracker.input,
       sheetFigure,
@@ -103,15 +107,17 @@ export function makeSheetLayout(
   }
 
   return input => {
-    const outdatedSheetFigureRef = { current: formerFigure }
+    const outdatedSheetFigureRef = { current: formerFigure, complete: completeFigure }
     store.begin()
+    expectedHalves.forget()
     let context = startRun(input, outdatedSheetFigureRef)
-    // Some nodes find their width by trial: they ask for another measurement, a few times.
-    while (!context) {
+    // Some nodes find their width by trial: they ask for another measurement, a few times. And a map may find, once, that
+    // it has to divide its main topics in another way.
+    while (!context || !runTopicLayoutPasses(context, store, attachedElements)) {
       store.restart()
       context = startRun(input, outdatedSheetFigureRef)
     }
-    computeLayouts(context, store)
+    computePlaces(context, store)
 
     // A run that failed stays open: the next one takes up where it stopped.
     instruments.flush()
@@ -119,7 +125,9 @@ export function makeSheetLayout(
 
     const figure = snapshotSheetFigure(store, input.sheet?.id ?? null, topicPlaces, instruments.pendingTasks())
     outdatedSheetFigureRef.current = null
+    outdatedSheetFigureRef.complete = null
     formerFigure = figure
+    if (figure.pendingTasks === 0) completeFigure = figure
     return figure
   }
 }
@@ -147,8 +155,7 @@ function computeStyles(context: TopicStageContext, store: ReusabilityHelper): vo
   store.sweep()
 }
 
-function computeLayouts(context: TopicStageContext, store: ReusabilityHelper): void {
-  runTopicLayoutPasses(context, store, attachedElements)
+function computePlaces(context: TopicStageContext, store: ReusabilityHelper): void {
   store.set('sheetRootTopicOffsets', SHEET_KEY, () => computeRootTopicOffsets(context))
   const { offsetForRootTopicById } = context.sheetFigure
   for (const id of rootTopicsOf(context)) {

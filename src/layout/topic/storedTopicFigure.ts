@@ -17,6 +17,7 @@ import type { LayoutRecords } from '../store/layoutRecords'
 import { MemberwiseRecord } from '../store/memberwiseRecord'
 import type { ReusabilityHelper } from '../store/reusability'
 import type { RecordSlot } from '../store/storeMembers'
+import type { ExpectedHalves } from './passes/expectedHalves'
 import type { UnplacedTopicFigure } from './placedFigure'
 import type { TopicPlaces } from './topicPlaces'
 
@@ -31,6 +32,7 @@ export interface SheetFigureInProgress extends SheetFigureView {
   readonly summaryFigureBySummaryTopicId: FigureLookup<LazySummaryFigure>
   readonly passProgress: PassProgress
   readonly topicPlaces: TopicPlaces
+  readonly expectedHalves: ExpectedHalves
   readonly bundleReadings: ReusabilityHelper['bundleReadings']
 }
 

@@ -4,7 +4,7 @@ import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
-import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
+import { layOutTopics, makeTopicLayout, sheetWith } from '../layOutTopics.fixture'
 import { withHorizontalConnectionPoints } from './map'
 import {
   adjustUnbalancedRightCount,
@@ -51,6 +51,24 @@ describe('a map', () => {
     const figures = layOutTopics(sheetWith(topic('root', large, topic('b'), topic('c'), topic('d'))), noting)
     expect(sidesOf(figures)).toBe('dcb | a')
     expect(laidOut).toHaveLength(new Set(laidOut).size)
+  })
+
+  it.each([
+    ['stay while the map is hardly lower with others', 'org.korva.ui.map.clockwise', [0, 0, 0, 0, 0], 'edc | ab'],
+    ['change when the map becomes much lower', 'org.korva.ui.map.clockwise', [20, 10, 0, 0], 'dcb | a'],
+    ['stay in an unbalanced map, however high one becomes', 'org.korva.ui.map.unbalanced', [20, 10, 0, 0], 'dc | ab'],
+  ])('has sides that %s', (_name, structureClass, countsOfSubtopics, sides) => {
+    const map = (counts: readonly number[]) => {
+      const mainTopics = counts.map((count, index) =>
+        topic('abcde'.charAt(index), ...Array.from({ length: count }, (_, number) => topic(`${index}.${number}`))),
+      )
+      return sheetWith(topic('root', ...mainTopics).attrs({ structureClass }))
+    }
+    const layOut = makeTopicLayout()
+    expect(sidesOf(layOut(map([0, 0, 0, 0])))).toBe('dc | ab')
+    expect(sidesOf(layOut(map(countsOfSubtopics)))).toBe(sides)
+    // Opened anew, it is divided by its heights alone.
+    expect(sidesOf(layOutTopics(map([0, 0, 0, 0, 0])))).toBe('ed | abc')
   })
 
   it.each([
@@ -113,12 +131,14 @@ describe('the number of topics on the right of an unbalanced map', () => {
   it.each<[string, string, number | null, NewTopicsPlacement, number]>([
     ['joins the right side until it is full', 'ab', 2, {}, 3],
     ['goes to the left when the right side is full', 'abc', 3, {}, 3],
+    ['goes to the left behind a topic there, also while the right side has room', 'abc', 2, {}, 2],
     ['counts on from what the map shows', 'ab', null, {}, 3],
     ['goes to the right before a topic there', 'abcd', 3, { before: 'c' }, 4],
     ['goes to the left before a topic there', 'abcd', 3, { before: 'd' }, 3],
     ['goes to the right behind a topic there that grows down', 'abcd', 2, { after: 'a' }, 3],
     ['goes to the left behind a topic there', 'abcd', 2, { after: 'c' }, 2],
     ['goes to the left behind the last one of a right side that is just full', 'abc', 3, { after: 'c' }, 3],
+    ['goes to the right behind another one of a right side that is just full', 'abc', 3, { after: 'a' }, 4],
     ['goes to the right of the point where it is dropped', 'abcd', 3, { insertPoint: { x: 1, y: 0 } }, 4],
     ['goes to the left of the point where it is dropped', 'abcd', 1, { insertPoint: { x: -1, y: 0 } }, 1],
   ])('is kept when a new topic %s', (_name, ids, storedCount, placement, count) => {

@@ -20,11 +20,12 @@ import { childGrowthDirectionsFor } from '../placement/growthFrames'
 import { answeringFor, withOnlyFittingClass } from '../structureFamily'
 import {
   computeMapBranch,
-  countOfRightHalf,
+  expectedCountOfRightHalf,
   hasCountOfFirstHalf,
   LEFT_SIDE,
   type MapSide,
   minimumBaselineLengthForMap,
+  positionOf,
   RIGHT_SIDE,
   splitListAt,
 } from './mapHalves'
@@ -118,32 +119,22 @@ function effectiveMapClass({ extendedAttributes }: TopicFigure, supplementaries:
   return extendedAttributes.allowsRadialStructures ? MapStructureClass.MapClockWise : null
 }
 
-/**
- * Before anything is placed, main topics are expected on the side on which they stood in the previous layout. New ones
- * are divided evenly.
- */
 function computeMapLayoutFactors(context: LayoutFactorsContext): LayoutFactors {
-  const { topicId, topicFigure, outdatedSheetFigureRef } = context
-  const previous = outdatedSheetFigureRef.current?.topicFigureByTopicId.get(topicId)
-  const children = topicFigure.viewAttributes.visibleChildrenTopics
-  const countOnTheRight =
-    !previous && topicFigure.stats.hasOnlyChildren
-      ? countOfRightHalf(context, NO_SPACING, usualHeightOf)
-      : Math.ceil(children.length / 2)
-  const sides = children.map((id, index): Side => {
-    const previousDirection = previous?.layoutFactors.passiveGrowthDirectionForChildTopicById.get(id)
-    if (previousDirection !== undefined) return previousDirection === 'left' ? 'left' : 'right'
-    const previousOffset = previous?.branch.offsetForChildTopicById.get(id)
-    if (previousOffset !== undefined) return sideOfOffset(previousOffset)
-    return index < countOnTheRight ? 'right' : 'left'
+  const { visibleChildrenTopics, isFreePositioningEnabled } = context.topicFigure.viewAttributes
+  const countOfFirstHalf = expectedCountOfRightHalf(context)
+  const sides = visibleChildrenTopics.map((id, index): Side => {
+    const position = isFreePositioningEnabled ? positionOf(context, id) : null
+    if (position) return sideOfOffset(position)
+    return index < countOfFirstHalf ? 'right' : 'left'
   })
   const constraints = context.constraints()
-  return { ...constraints, primaryGrowthDirection: 'radial', ...factorsForSides(children, sides, constraints) }
+  return {
+    ...constraints,
+    primaryGrowthDirection: 'radial',
+    countOfFirstHalf,
+    ...factorsForSides(visibleChildrenTopics, sides, constraints),
+  }
 }
-
-// What a new map expects on the wrong side it lays out twice. With summaries, the first guess can show in the result.
-const NO_SPACING = { minorSpacing: 0 }
-const usualHeightOf = ({ stats }: TopicFigure): number => 30 * stats.aggregatedCountOfTopics
 
 /** From the second pass on, main topics grow to the side on which the pass before has put them. */
 function sidesFromComputedOffsets(context: RevisedLayoutFactorsContext): LayoutFactors {

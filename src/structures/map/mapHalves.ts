@@ -3,6 +3,7 @@ import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { allocationGroupIndexes, mergeAllocationLists } from '../../layout/ranges/childRanges'
+import { isInProgress } from '../../layout/topic/storedTopicFigure'
 import { zeroInsets } from '../../toolkit/geometry/insets'
 import type { Point } from '../../toolkit/geometry/point'
 import { MapStructureClass } from '../../toolkit/vocabulary/structureClasses'
@@ -35,7 +36,7 @@ export const LEFT_SIDE: MapSide = {
 export function computeMapBranch(context: BranchContext): Branch {
   const { node, topicFigure } = context
   const spacings = spacingsForTopic(context)
-  const countOfFirstHalf = countOfRightHalf(context, spacings, ({ branch }) => branch.bounds.height)
+  const countOfFirstHalf = countOfRightHalf(context, spacings)
   const stacked = layoutMapHalves(context, countOfFirstHalf, spacings)
   const offsets = topicFigure.viewAttributes.isFreePositioningEnabled ? withStoredPositions(context, stacked) : stacked
   return {
@@ -64,24 +65,109 @@ export function minimumBaselineLengthForMap(structureClass: string | null): numb
   return structureClass === MapStructureClass.MapUnbalancedSymmetric ? 0 : 130
 }
 
-/** How many main topics stand on the right, given how high the branch of each is. */
-export function countOfRightHalf(
-  { topicFigure, sheetFigure }: TopicContext,
-  { minorSpacing }: Pick<Spacings, 'minorSpacing'>,
-  heightOf: (child: TopicFigure) => number,
-): number {
+/**
+ * How many main topics are expected on the right before it is known how high their branches are: as many as before, and
+ * in a new map as many as their topics let expect.
+ */
+export function expectedCountOfRightHalf(context: TopicContext): number {
+  const { topicId, topicFigure, sheetFigure, outdatedSheetFigureRef } = context
+  const correction = isInProgress(sheetFigure) ? sheetFigure.expectedHalves.correctionFor(topicId) : null
+  if (correction !== null) return correction
+  const groups = groupsOfMainTopics(topicFigure)
+  const storedCount = storedCountOf(topicFigure, groups)
+  if (storedCount !== null) return storedCount
+  const { current, complete } = outdatedSheetFigureRef
+  const former = (current ?? complete)?.topicFigureByTopicId.get(topicId)
+  const children = topicFigure.viewAttributes.visibleChildrenTopics
+  if (former && hasCountOfFirstHalf(former.branch)) return countLikeBefore(former, children, children.length / 2)
+  const usualHeights = mainTopicsOf(context).map(({ stats }) => 30 * stats.aggregatedCountOfTopics)
+  return countOfRightSideBranches(usualHeights, groups, 0)
+}
+
+/**
+ * How many main topics stand on the right. The coordinate pass decides it, by the heights of the branches; that one run
+ * comes to another number than it expected has it begin anew, and then the number holds.
+ */
+function countOfRightHalf(context: BranchContext, { minorSpacing }: Spacings): number {
+  const { topicId, topicFigure, sheetFigure, layoutIntent, computedBranch } = context
+  const expectedCount = topicFigure.layoutFactors.countOfFirstHalf ?? 0
+  if (layoutIntent === 'validate') return computedBranch?.().countOfFirstHalf ?? expectedCount
+  if (layoutIntent !== 'coordinate' || !isInProgress(sheetFigure)) return expectedCount
+  if (sheetFigure.expectedHalves.correctionFor(topicId) !== null) return expectedCount
+
+  const groups = groupsOfMainTopics(topicFigure)
+  const count = storedCountOf(topicFigure, groups) ?? countByHeights(context, groups, minorSpacing)
+  if (count !== expectedCount) sheetFigure.expectedHalves.correct(topicId, count)
+  return count
+}
+
+/**
+ * While a map is edited, its main topics stay on their sides: in an unbalanced one always, in a balanced one until another
+ * division is clearly better.
+ */
+function countByHeights(context: BranchContext, groups: readonly number[], minorSpacing: number): number {
+  const { topicId, topicFigure, outdatedSheetFigureRef } = context
+  const heights = mainTopicsOf(context).map(({ branch }) => branch.bounds.height)
+  const balancedCount = countOfRightSideBranches(heights, groups, minorSpacing)
+  const former = outdatedSheetFigureRef.complete?.topicFigureByTopicId.get(topicId)
+  if (!former || !hasCountOfFirstHalf(former.branch)) return balancedCount
+
+  const formerCount = countLikeBefore(former, topicFigure.viewAttributes.visibleChildrenTopics, balancedCount)
+  if (isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)) {
+    return countOfLeadingRunWithout(groups, formerCount)
+  }
+  const tearsGroup = formerCount > 0 && groups[formerCount] === groups[formerCount - 1]
+  if (tearsGroup || isUnbalancedMap(former.extendedAttributes.desiredStructureClass)) return balancedCount
+  const heightWith = (count: number) =>
+    Math.max(...splitListAt(heights, count).map(half => half.reduce((sum, height) => sum + height + minorSpacing, 0)))
+  return heightWith(balancedCount) < CLEARLY_BETTER * heightWith(formerCount) ? balancedCount : formerCount
+}
+
+/** A map that becomes lower by a fifth is worth that a topic jumps to the other side. */
+const CLEARLY_BETTER = 0.8
+
+/**
+ * The division with which the fewest main topics change sides. New ones leave a choice when they stand between the two
+ * sides: then it is the one next to the preferred count.
+ */
+function countLikeBefore(former: TopicFigure, children: readonly string[], preferredCount: number): number {
+  const { branch, viewAttributes } = former
+  const [right, left] = splitListAt(viewAttributes.visibleChildrenTopics, branch.countOfFirstHalf ?? 0)
+  const formerRight = new Set(right)
+  const formerLeft = new Set(left)
+  let countOfChanges = children.filter(id => formerRight.has(id)).length
+  let best = { count: 0, countOfChanges }
+  for (const [index, id] of children.entries()) {
+    if (formerRight.has(id)) countOfChanges -= 1
+    if (formerLeft.has(id)) countOfChanges += 1
+    const count = index + 1
+    const isNearer = Math.abs(count - preferredCount) < Math.abs(best.count - preferredCount)
+    if (countOfChanges < best.countOfChanges || (countOfChanges === best.countOfChanges && isNearer)) {
+      best = { count, countOfChanges }
+    }
+  }
+  return best.count
+}
+
+const mainTopicsOf = ({ topicFigure, sheetFigure }: TopicContext): readonly TopicFigure[] =>
+  topicFigure.viewAttributes.visibleChildrenTopics.map(id => requireValue(sheetFigure.topicFigureByTopicId.get(id)))
+
+/** For each main topic the number of its group: boundaries and summaries keep theirs on one side. */
+function groupsOfMainTopics({ viewAttributes }: TopicFigure): readonly number[] {
   const { visibleChildrenTopics, boundaryAllocationStackForChildTopicById, summaryAllocationStackForChildTopicById } =
-    topicFigure.viewAttributes
-  const groups = allocationGroupIndexes(
+    viewAttributes
+  return allocationGroupIndexes(
     visibleChildrenTopics,
     mergeAllocationLists(boundaryAllocationStackForChildTopicById, summaryAllocationStackForChildTopicById),
   )
-  const storedCount = topicFigure.modelAttributes.countOfFirstHalfChildrenTopicsForUnbalancedMap
-  if (storedCount !== null && isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)) {
-    return countOfLeadingRunWithout(groups, storedCount)
-  }
-  const heights = visibleChildrenTopics.map(id => heightOf(requireValue(sheetFigure.topicFigureByTopicId.get(id))))
-  return countOfRightSideBranches(heights, groups, minorSpacing)
+}
+
+/** Null where the map divides its topics itself. */
+function storedCountOf({ modelAttributes, extendedAttributes }: TopicFigure, groups: readonly number[]): number | null {
+  const count = modelAttributes.countOfFirstHalfChildrenTopicsForUnbalancedMap
+  return count !== null && isUnbalancedMap(extendedAttributes.desiredStructureClass)
+    ? countOfLeadingRunWithout(groups, count)
+    : null
 }
 
 /**
@@ -178,6 +264,7 @@ function withStoredPositions(context: BranchContext, offsets: ReadonlyMap<string
   return new Map(Array.from(offsets, ([id, offset]) => [id, positionOf(context, id) ?? offset]))
 }
 
-function positionOf({ sheetFigure }: BranchContext, topicId: string): Point | null {
+/** Where the user has put a main topic. */
+export function positionOf({ sheetFigure }: TopicContext, topicId: string): Point | null {
   return requireValue(sheetFigure.topicFigureByTopicId.get(topicId)).modelAttributes.position
 }

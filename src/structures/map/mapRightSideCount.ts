@@ -35,12 +35,14 @@ export function writeUnbalancedRightCount(
   const map = unbalancedMapFigure(previousFigure, parentId)
   if (!parent || !map) return sheet
 
-  const storedCount = readUnbalancedRightCount(parent, parent.children.length - newChildIds.length)
+  const countOfOthers = parent.children.length - newChildIds.length
+  const storedCount = readUnbalancedRightCount(parent, countOfOthers)
   const { initialRightSideCount, topicWithInitialExtension } =
     storedCount === null
       ? unbalancedRightCountOfTopic(parent, map)
       : { initialRightSideCount: Math.max(0, storedCount), topicWithInitialExtension: parent }
-  return joinsRightSide(parent, map, initialRightSideCount, placement)
+  const isLeftSideEmpty = initialRightSideCount >= countOfOthers
+  return joinsRightSide(parent, map, initialRightSideCount, isLeftSideEmpty, placement)
     ? withRightCount(topicWithInitialExtension, initialRightSideCount + newChildIds.length).ownerSheet
     : topicWithInitialExtension.ownerSheet
 }
@@ -49,17 +51,19 @@ function joinsRightSide(
   parent: TopicView,
   map: TopicFigure,
   rightCount: number,
+  isLeftSideEmpty: boolean,
   { before, after, insertPoint }: NewTopicsPlacement,
 ): boolean {
   if (insertPoint) return insertPoint.x >= map.anchorPoint.x
   if (before !== undefined) return map.modelAttributes.childrenTopics.indexOf(before) < rightCount
   if (after !== undefined) {
-    const { children } = parent
-    const isRightSideJustFilled = rightCount === FULL_RIGHT_SIDE && children.length === FULL_RIGHT_SIDE + 1
-    const isFirstOnTheLeft = rightCount >= FULL_RIGHT_SIDE && children[rightCount]?.id === after
-    return !isRightSideJustFilled && !isFirstOnTheLeft && rightHalfOf(map).includes(after)
+    const rightHalf = rightHalfOf(map)
+    const opensLeftSide = rightCount === FULL_RIGHT_SIDE && isLeftSideEmpty && rightHalf.at(-1) === after
+    const isFirstOnTheLeft = rightCount >= FULL_RIGHT_SIDE && parent.children[rightCount]?.id === after
+    return !opensLeftSide && !isFirstOnTheLeft && rightHalf.includes(after)
   }
-  return rightCount < FULL_RIGHT_SIDE
+  // Behind a topic on the left, only the left side has a place.
+  return rightCount < FULL_RIGHT_SIDE && isLeftSideEmpty
 }
 
 /** To be called before topics leave their parents, with the figure of the sheet as it still is. */

@@ -46,6 +46,7 @@ export function layoutOnceForExport(
   sources: InstrumentSources,
   extensions: LayoutExtensions,
   timeout: number,
+  shownFigure: SheetFigure | null = null,
 ): Promise<SheetFigure | null> {
   return new Promise(resolve => {
     let latest: SheetFigure | null = null
@@ -60,6 +61,7 @@ export function layoutOnceForExport(
       sources,
       extensions,
       makeReusabilityHelper(),
+      shownFigure,
     )
     engine.layout(input)
   })

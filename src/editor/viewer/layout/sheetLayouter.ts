@@ -112,7 +112,7 @@ export function makeSheetLayouter(
     runLayoutOnce: async () => engine.layout(layoutInput()),
     figureForExport: async (timeout = 5000) =>
       exportSafeFigure(await completeFigureOf($sheetFigure, timeout), () =>
-        layoutOnceForExport(documentInput(), sources, extensions, timeout),
+        layoutOnceForExport(documentInput(), sources, extensions, timeout, $sheetFigure.value),
       ),
   }
 }

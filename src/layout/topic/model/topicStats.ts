@@ -8,22 +8,17 @@ const OF_PLAIN_LEAF: TopicStats = {
   usedLabels: NONE,
   usedMarkers: NONE,
   maximumDepthLevel: 1,
-  hasOnlyChildren: true,
 }
 
 /** The sums over a topic and its subtopics, whose own sums must be known already. */
 export function computeTopicStats({ topicFigure, sheetFigure }: TopicContext): TopicStats {
-  const { allSubtopics, childrenTopics, boundaries, labels, markers } = topicFigure.modelAttributes
-  if ([allSubtopics, boundaries, labels, markers].every(({ length }) => length === 0)) return OF_PLAIN_LEAF
+  const { allSubtopics, labels, markers } = topicFigure.modelAttributes
+  if ([allSubtopics, labels, markers].every(({ length }) => length === 0)) return OF_PLAIN_LEAF
   const stats = allSubtopics.map(topicId => requireValue(sheetFigure.topicFigureByTopicId.get(topicId)).stats)
   return {
     aggregatedCountOfTopics: stats.reduce((count, each) => count + each.aggregatedCountOfTopics, 1),
     usedLabels: unique([...labels, ...stats.flatMap(each => each.usedLabels)]),
     usedMarkers: unique([...markers, ...stats.flatMap(each => each.usedMarkers)]),
     maximumDepthLevel: 1 + stats.reduce((level, each) => Math.max(level, each.maximumDepthLevel), 0),
-    hasOnlyChildren:
-      boundaries.length === 0 &&
-      allSubtopics.length === childrenTopics.length &&
-      stats.every(each => each.hasOnlyChildren),
   }
 }

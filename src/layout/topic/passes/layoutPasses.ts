@@ -28,12 +28,14 @@ import { computeTopicEstimate, isBranchRepeated } from './topicEstimate'
 /**
  * Lays out every topic of the sheet, three times: first each by itself, then with what the others turned out to need,
  * and once more to settle what that changed. The later passes leave out the branches that they would only repeat.
+ *
+ * Answers whether they are done: the run has to begin anew when it turns out that it expected the wrong halves of a map.
  */
 export function runTopicLayoutPasses(
   context: TopicStageContext,
   store: ReusabilityHelper,
   elements: AttachedElements = {},
-): void {
+): boolean {
   const { sheetFigure } = context
   const { rootTopics } = sheetFigure.modelAttributes
   const endPass = (): void => {
@@ -58,7 +60,9 @@ export function runTopicLayoutPasses(
       for (const topicId of sheetFigure.modelAttributes.rootTopics) register(context, topicId, store, elements)
     })
     endPass()
+    if (sheetFigure.expectedHalves.takeCorrections()) return false
   }
+  return true
 }
 
 /**
