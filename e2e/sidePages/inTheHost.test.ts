@@ -72,6 +72,17 @@ test('an equation that is closed before it is applied can still be applied to it
   await page.locator('#status').getByRole('button', { name: 'Apply' }).click()
   await expect.poll(() => picture('plain-2')).toBe(1)
   expect(await picture('plain-3')).toBe(0)
+
+  // One that was typed for no topic waits for one to be selected.
+  await host.send('DeselectAll')
+  await host.menu('Insert', 'Equation')
+  await panel.locator('#input').fill('y^2')
+  await page.getByRole('button', { name: 'Close' }).click()
+  await page.locator('#status').getByRole('button', { name: 'Apply' }).click()
+  await page.getByText('Select a topic first.').waitFor()
+  await host.send('SelectTopic', { id: 'plain-3' })
+  await page.locator('#status').getByRole('button', { name: 'Apply' }).click()
+  await expect.poll(() => picture('plain-3')).toBe(1)
 })
 
 test('an equation that is applied in the panel is drawn, and is the same after saving and opening', async () => {

@@ -43,15 +43,17 @@ export function offerEquation(host: Host): void {
     editor.send('FetchEquationFallback', { text })
   }
 
-  /** Once the panel is closed. The person may have selected something else by the time. */
-  function offerToApply(text: string, topicIds: readonly string[]): void {
+  /** Once the panel is closed. The person may have selected something else by the time, or still nothing. */
+  function offerToApply(text: string, topicIds: readonly string[], reason = 'The equation was not applied.'): void {
     function run(): void {
+      const ids = topicIds.length > 0 ? topicIds : selectedIds()
+      const [id] = ids
+      if (id === undefined) return offerToApply(text, ids, 'Select a topic first.')
       say('')
-      const [id] = topicIds
-      if (id !== undefined && topicIds.join() !== selectedIds().join()) editor.send('SelectTopic', { id })
-      apply(text, id === undefined ? selectedIds() : topicIds)
+      if (ids.join() !== selectedIds().join()) editor.send('SelectTopic', { id })
+      apply(text, ids)
     }
-    say('The equation was not applied.', { label: 'Apply', run })
+    say(reason, { label: 'Apply', run })
   }
   panel.content.append(page.frame, row(button('Apply', () => apply(typed, selectedIds()), { className: 'primary' })))
   menus.Insert.add(panel.menuItem)
