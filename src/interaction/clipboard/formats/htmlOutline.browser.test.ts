@@ -16,6 +16,12 @@ function sketchOf(nodes: readonly OutlineNode[]): string {
     .join(' ')
 }
 
+/** An item of a list as Word writes it. */
+const wordItem = (level: number, sign: string, text: string) =>
+  `<p class=MsoListParagraph style='text-indent:-.25in;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span>&nbsp;&nbsp;
+</span></span></span><![endif]>${text}<o:p></o:p></p>`
+
 test.each([
   ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
   ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b(c) d(e))'],
@@ -28,6 +34,7 @@ test.each([
   ['<meta><b><h1>a</h1><ul><li>b</li><ol><li>c</li></ol><li>d</li></ul></b><br>', 'a(b(#c) d)'],
   ['<p>a<style>p {}</style><script>b</script></p>\n<p>\n  c\r\n d </p>', 'a c d'],
   ['<main><article><h1>a</h1><p>b</p></article></main><footer>c <i>d</i></footer>', 'a(b) c d'],
+  [`<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(1, '·', 'd')}<p>e</p>`, 'a(b(#c) d) e'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

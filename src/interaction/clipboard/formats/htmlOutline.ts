@@ -1,7 +1,7 @@
 import type { TitleSpan } from '../../../document/repository/elements'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseHTMLDocument } from './htmlFragments'
-import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes } from './htmlText'
+import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes, WordListSign } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
 
 /** Headings, paragraphs and list items as topics. What follows a heading hangs on it, and a list on its paragraph. */
@@ -49,15 +49,25 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   const tag = element.localName
   if (HTMLIgnoredTags.has(tag)) return []
   if (tag === 'li') return entriesOfListItem(element, place)
-  if (isList(element)) {
-    return entriesOfList(element, place.paragraphDepth === null ? place.level : place.paragraphDepth + 1)
-  }
+  if (isList(element)) return entriesOfList(element, levelOfLists(place))
   if (HTMLContainerTags.has(tag) ? !isParagraph(element) : !HTMLBlockTags.has(tag)) {
     return entriesOfChildren(element, place)
   }
   const runs = textSpansFromHTMLNodes([element])
-  return runs.length > 0 ? [{ runs, depth: headingDepthOf(element) ?? place.level }] : []
+  if (runs.length === 0) return []
+  const listLevel = wordListLevelOf(element)
+  if (listLevel === null) return [{ runs, depth: headingDepthOf(element) ?? place.level }]
+  const isNumbered = /\d/.test(element.querySelector(WordListSign)?.textContent ?? '')
+  return [{ runs, depth: levelOfLists(place) + listLevel - 1, isNumbered }]
 }
+
+/** Word has no list elements, but paragraphs that name their level in a list, from 1 on. */
+function wordListLevelOf(element: Element): number | null {
+  const [, level] = /mso-list:\s*l\d+ level(\d)/.exec(element.getAttribute('style') ?? '') ?? []
+  return level && element.querySelector(WordListSign) ? Number(level) : null
+}
+
+const levelOfLists = ({ level, paragraphDepth }: Place) => (paragraphDepth === null ? level : paragraphDepth + 1)
 
 function entriesOfList(list: Element, level: number): readonly Entry[] {
   const place = { level, paragraphDepth: null, isOrdered: list.localName === 'ol' }
@@ -105,6 +115,7 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
 }
 
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
+  if (wordListLevelOf(element) !== null) return place
   const headingDepth = headingDepthOf(element)
   if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }
   if (isParagraph(element)) return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }

@@ -14,6 +14,9 @@ export const HTMLBlockTags = tagSet(
 /** These open no topic, and yet begin and end a line. */
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
 
+/** The bullet or number that Word writes before the text of an item, with blanks up to the text. */
+export const WordListSign = '[style*="mso-list:Ignore"]'
+
 type Surroundings = { readonly style: TextStyle; readonly keepsWhiteSpace: boolean }
 
 /**
@@ -68,7 +71,7 @@ export function textSpansFromHTMLNodes(
 
   function addNode(node: Node, surroundings: Surroundings): void {
     if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
-    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
+    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(WordListSign)) return
     const tag = node.localName
     if (tag === 'br') addToGap('\n')
     else if (isLeftOut(node)) endLine()
