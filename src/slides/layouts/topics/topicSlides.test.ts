@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { bottomOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
+import { decomposeTransformList } from '../../records/transformList'
 import { boxIn, entranceOf, picture, type SlideOrder, slidesOf } from '../slides.fixture'
 
 const start = { kind: 'startOfTopic' } as const
@@ -50,6 +51,18 @@ it('places a short title left of its note where the theme asks for it, over the 
   expect(title.x + title.width).toBeLessThan(brickEdge)
   expect(boxIn(slide, 'note:t', 'text').absBounds.x).toBeGreaterThan(brickEdge)
   expect(slideOf('x'.repeat(25)).titlePlacement).toBeUndefined()
+})
+
+it.each(['16:9', '4:3'] as const)('lets no bubble lie under a note beside its title on a %s slide', size => {
+  const order = { appearance: 'hubble-bubble', size } as const
+  const slide = slidesOf('topic', under({ title: 'Short', note: { plainText: words(400) } }), order).at(start)
+  const bubbles = slide.boxes.filter(box => box.contentType === 'background-shape')
+  const leftEdges = bubbles.map(({ bounds, transform }) => {
+    const { translate, scale } = decomposeTransformList(transform)
+    return translate.x + ((1 - scale.x) * bounds.width) / 2
+  })
+  expect(leftEdges).toHaveLength(3)
+  expect(Math.min(...leftEdges)).toBeGreaterThan(rightOf(boxIn(slide, 'note:t', 'text').absBounds))
 })
 
 it('tells how much of the topic it shows', () => {

@@ -32,7 +32,7 @@ export function makeHubbleBubbleTheme(random: () => number): SlideTheme {
   })
   const cover = {
     backgroundShapeTemplates: [
-      shapeA({ '16:9': [10, 40, 1.87, -256], '4:3': [-10, 40, 1.87, -110], '9:16': [-30.9, 53.9, 1.87] }),
+      shapeA({ '16:9': [10, 40, 1.87, -256], '4:3': [-10, 40, 1.87, -110], '9:16': [-30.9, 53.9, 1.87, -45] }),
       shapeB({ '16:9': [78.8, -5.4, 1.78], '9:16': [58.6, -4.4, 1.78] }),
     ],
   }
@@ -250,11 +250,14 @@ const DEFAULT_SPOTS: readonly Spot[] = [
   ['top right', 22, 20, 0.9],
   ['bottom left', 12, 12, 0.7],
 ]
-/** Beside the upright brick: shapes travel behind it, and would pop out from under it when they arrive. */
+/**
+ * Beside the upright brick: shapes travel behind it, and would pop out from under it when they arrive. And in the right
+ * margin: a long note fills all the rest.
+ */
 const NOTE_SPOTS: readonly Spot[] = [
-  ['bottom right', 250, 0, 1.2],
+  ['top right', -10, 430, 1.1],
   ['top right', 16, 14, 0.8],
-  ['bottom right', 420, 44, 0.36],
+  ['top right', 84, 580, 0.3],
 ]
 
 function templatesOf({ name, colors }: ShapeSet, spots: readonly Spot[]): BackgroundShapeTemplate[] {
