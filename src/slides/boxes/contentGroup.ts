@@ -44,6 +44,7 @@ export function layoutNote(
     pictureLimits: { width: maxWidth, height: context.contentHeight / 2 },
     background: context.slide.backgroundColor,
     textColor: plain.textColor,
+    isOverPicture: context.slide.imagePlacement === 'full',
   }
   const html = note?.html && presentableNote(note.html, surroundings)
   if (!html) return measuredTextBox(context, plain, maxWidth)

@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { makeEquationSVG } from '../../toolkit/equation/typesetter'
 import { loadTypesetter } from '../../toolkit/equation/typesetterLoading'
-import { boxIn, slidesOf } from '../layouts/slides.fixture'
+import type { OutlineTopic } from '../content/outlineProvider'
+import { boxIn, picture, slidesOf } from '../layouts/slides.fixture'
 import { makeTextMeasurer } from '../text/textMeasurer'
 
 it("measures and shows only what stays of a note's markup when it is cleaned", () => {
@@ -15,8 +16,9 @@ it("measures and shows only what stays of a note's markup when it is cleaned", (
 })
 
 it('fits the pictures, the long lines and the colours of a note to the slide', () => {
-  const noteOf = (html: string) => {
-    const { template } = slidesOf('topic', { id: 't', note: { html } }, { measurer: makeTextMeasurer() })
+  const noteOf = (html: string, topic?: Partial<OutlineTopic>) => {
+    const note = { html, plainText: 'note' }
+    const { template } = slidesOf('topic', { id: 't', note, ...topic }, { measurer: makeTextMeasurer() })
     return boxIn(template, 'note:t', 'text')
   }
   expect(noteOf('<img src="x">').bounds.height).toBeGreaterThan(300)
@@ -24,6 +26,8 @@ it('fits the pictures, the long lines and the colours of a note to the slide', (
   expect(noteOf(`<pre>${'long line '.repeat(40)}</pre>`).lineCount).toBeGreaterThan(2)
   const colors = '<i style="color: #000">faint</i><i style="color: red">clear</i>'
   expect(noteOf(colors).html).toMatch(/^<i[^#]*>faint<\/i><i style="color: red;?">clear/)
+  const behind = { image: picture(9, 9), topicSlideImagePlacement: 'full' } as const
+  expect(noteOf(colors, behind).html).not.toContain('red')
 })
 
 it('draws the letters and the lines of an equation in the foreground colour', async () => {

@@ -13,6 +13,8 @@ export interface NoteSurroundings {
   readonly pictureLimits: Size
   readonly background: ColorInput
   readonly textColor: ColorInput
+  /** Nobody knows the colours of a picture that fills the slide. */
+  readonly isOverPicture: boolean
 }
 
 /**
@@ -44,16 +46,17 @@ function sizeWithin(limits: Size, picture: Element): Size {
 }
 
 /** A note is written on paper of another colour than the slide's. */
-function leaveOutFaintColors(element: Element, { background, textColor }: Omit<NoteSurroundings, 'pictureLimits'>) {
+function leaveOutFaintColors(element: Element, surroundings: Omit<NoteSurroundings, 'pictureLimits'>): void {
+  const { background, textColor, isOverPicture } = surroundings
   for (const child of element.children) {
     const { style } = child as HTMLElement
     const ground = blendColors(hexColorOfCss(style.backgroundColor), background)
     const ink = hexColorOfCss(style.color) ?? textColor
-    const isReadable = contrastRatioBetween(ink, ground) >= MIN_READABLE_CONTRAST
+    const isReadable = !isOverPicture && contrastRatioBetween(ink, ground) >= MIN_READABLE_CONTRAST
     if (!isReadable) {
       style.color = ''
       style.backgroundColor = ''
     }
-    leaveOutFaintColors(child, isReadable ? { background: ground, textColor: ink } : { background, textColor })
+    leaveOutFaintColors(child, isReadable ? { ...surroundings, background: ground, textColor: ink } : surroundings)
   }
 }
