@@ -30,6 +30,10 @@ it('presents the map as it is now, by keys and clicks, with a guest that comes l
   await page.getByLabel('Animation').uncheck()
   await page.keyboard.press('Space')
   await ask('slideshow.currentSlide.aliases[0].index').toBe(1)
+  await page.keyboard.press('PageUp')
+  await ask('slideshow.currentSlide.type').toBe('topic')
+  await page.keyboard.press('PageDown')
+  await ask('slideshow.currentSlide.aliases[0].index').toBe(1)
 
   const [guest] = await Promise.all([page.waitForEvent('popup'), press('Guest')])
   const isMirrored = async () => expect.poll(() => textsIn(slidesIn(guest))).toEqual(await textsIn(slidesIn(page)))

@@ -31,6 +31,9 @@ const commandsByKey = new Map<string, keyof PresentationCommands>([
   ['ArrowRight', 'forward'],
   [' ', 'forward'],
   ['ArrowLeft', 'backward'],
+  // The keys of a clicker.
+  ['PageDown', 'forward'],
+  ['PageUp', 'backward'],
   ['ArrowDown', 'fastForward'],
   ['ArrowUp', 'fastBackward'],
 ])
