@@ -48,7 +48,10 @@ export function offerEquation(host: Host): void {
     function run(): void {
       const ids = topicIds.length > 0 ? topicIds : selectedIds()
       const [id] = ids
-      if (id === undefined) return offerToApply(text, ids, 'Select a topic first.')
+      if (id === undefined) {
+        offerToApply(text, ids, 'Select a topic first.')
+        return
+      }
       say('')
       if (ids.join() !== selectedIds().join()) editor.send('SelectTopic', { id })
       apply(text, ids)
