@@ -67,6 +67,7 @@ test.each([
     '- {Tab}a{Enter}{Tab}b{Enter}c{Shift+Tab}{Enter}d{Shift+Tab}{Shift+Tab}e{Tab}f',
     '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul><div>de\tf</div>',
   ],
+  ['- a{Enter}b{Control+a}{Tab}{Shift+Tab}', '<div>a</div><div>b</div>'],
   ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],
   ['ftp://a.org{Enter}', `<div>${autolink('ftp://a.org', 'ftp://a.org')}</div><div><br></div>`],
   ['a.org/?u=http://b.org ', `<div>${autolink('a.org/?u=http://b.org')} </div>`],

@@ -9,7 +9,7 @@ import { keymap } from 'prosemirror-keymap'
 import { sinkListItem, splitListItemKeepMarks } from 'prosemirror-schema-list'
 import type { Command, Plugin } from 'prosemirror-state'
 import { nodeTypes } from '../document/schema'
-import { leaveList, leaveListAtStart, leaveListFromEmptyItem } from './lists'
+import { leaveList, leaveListAtStart, leaveListFromEmptyItem, selectedLinesOf } from './lists'
 
 /** The keys that split, join and indent lines. */
 export function makeEditingKeys(): Plugin[] {
@@ -30,10 +30,11 @@ const insertLineBreak: Command = (state, dispatch) => {
   return true
 }
 
-/** The first item of a list has none that it could go under. */
-const insertTab: Command = ({ tr, selection }, dispatch) => {
-  const isInList = selection.$from.depth > 1 || selection.$to.depth > 1
-  if (!isInList) dispatch?.(tr.insertText('\t').scrollIntoView())
+/** The first item of a list has none that it could go under, and a tab would take the place of several lines. */
+const insertTab: Command = (state, dispatch) => {
+  const lines = selectedLinesOf(state)
+  const isPlainLine = lines.length === 1 && lines[0]?.lists.length === 0
+  if (isPlainLine) dispatch?.(state.tr.insertText('\t').scrollIntoView())
   return true
 }
 

@@ -27,10 +27,14 @@ export function removeList(transaction: Transaction, style: ListStyle): Transact
   return changeLists(transaction, ({ lists }, isSelected) => (isSelected && lists.at(-1)?.style === style ? [] : lists))
 }
 
+export function selectedLinesOf(state: EditorState): readonly PlacedLine[] {
+  const range = selectedRangeOf(state)
+  return linesOf(state.doc).filter(line => touchesLine(range, line))
+}
+
 /** Takes the selected items out of their lists, into the list around it if there is one. */
 export const leaveList: Command = (state, dispatch) => {
-  const { $from, $to } = state.selection
-  if ($from.depth < 2 && $to.depth < 2) return false
+  if (selectedLinesOf(state).every(({ lists }) => lists.length === 0)) return false
   dispatch?.(changeLists(state.tr, ({ lists }, isSelected) => (isSelected ? lists.slice(0, -1) : lists)))
   return true
 }
