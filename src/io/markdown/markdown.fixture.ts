@@ -17,7 +17,7 @@ export async function imported(markdown: string): Promise<{ sheet: SheetView; re
 export function sketchOf(topic: TopicView): string {
   const tex = texOf(topic)
   const held = [
-    topic.numberingPattern && `${(topic.numberingFixedIndex ?? 0) + 1}.`,
+    topic.numberingPattern && `${(topic.numberingIndex ?? 0) + 1}.`,
     topic.todoStatus,
     topic.taskProgress !== null && `task ${topic.taskProgress}`,
     topic.href && `link ${topic.href}`,

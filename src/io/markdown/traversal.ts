@@ -163,18 +163,23 @@ function readList(list: List, context: Context): void {
   context.currentHeadingInListTopic = null
   context.listTypeStack.push(list.ordered ? 'ordered' : 'unordered')
   const isCounted = isCounting(list, context.source)
-  for (const item of list.children) readListItem(item, isCounted, context)
+  let next = Number.NaN
+  for (const item of list.children) {
+    const number = writtenNumberOf(item, context.source)
+    readListItem(item, isCounted || number === next ? null : number, context)
+    next = number + 1
+  }
   context.listTypeStack.pop()
 }
 
-/** Where the numbers don't just count the items, each keeps its own. */
-function readListItem(item: ListItem, isCounted: boolean, context: Context): void {
+/** The item's number is given where it isn't the next one. */
+function readListItem(item: ListItem, number: number | null, context: Context): void {
   const parent = context.currentHeadingInListTopic ?? context.currentTopic()
   context.pushTopic(parent.addAttachedTopic(new KorvaTopic()))
   if (context.isInNestedList()) context.parentTopicsOfSublists.add(parent)
   const extensions = context.pending.topicExtensionContents
   if (context.isInOrderedList()) {
-    const fixed = isCounted ? {} : { fixedIndex: writtenNumberOf(item, context.source) - 1 }
+    const fixed = number === null ? {} : { fixedIndex: number - 1 }
     extensions.set(ExtensionProviders.Numbering, { pattern: 'numeral-arabic', ...fixed })
   }
   if (typeof item.checked === 'boolean') {
