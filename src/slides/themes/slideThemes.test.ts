@@ -6,6 +6,7 @@ import { slideAppearanceIds } from '../../toolkit/vocabulary/topicContent/slideS
 import { SLIDE_LAYOUT_VARIANTS } from '../layouts/slideLayouts'
 import { themes } from '../layouts/slides.fixture'
 import { SLIDE_SIZES } from '../records/slideGeometry'
+import { svgIntrinsicSize } from '../text/svgMarkup'
 import { slideFontFacesOf } from './slideFonts'
 import { matchBoxStyles, matchSlideStyles } from './slideStyles'
 import { type BoxRules, resolveMetrics } from './slideTheme'
@@ -85,6 +86,15 @@ describe.each(slideAppearanceIds)('%s', appearanceId => {
       )
       expect(faulty).toEqual([])
     }
+  })
+
+  it('lets only shapes bounce that stay about their size', () => {
+    const bouncing = shapes.flatMap(({ styles }) =>
+      Object.values(styles).filter(({ privilegedAnimation }) => privilegedAnimation === 'bouncing'),
+    )
+    // A bounce adds 25 to the length of the scaled drawing, which is then scaled once more.
+    const growths = bouncing.map(({ content, scale = 1 }) => 25 / svgIntrinsicSize(content).width / scale ** 2)
+    expect(Math.max(0, ...growths)).toBeLessThan(0.6)
   })
 
   it('draws a shape with the same commands wherever it may morph, and has the files of its fonts', () => {

@@ -260,8 +260,15 @@ const NOTE_SPOTS: readonly Spot[] = [
   ['top right', 84, 580, 0.3],
 ]
 
+/** The smaller a shape, the more its bounce adds to it: these would swell to a multiple of their size. */
+const SMALL = 0.5
+
 function templatesOf({ name, colors }: ShapeSet, spots: readonly Spot[]): BackgroundShapeTemplate[] {
-  return colors.flatMap((color, index) =>
-    spots[index] ? [inCorner(`${name}-${index}`, bubbles(square(200), color, [100, 100, 100]), spots[index])] : [],
-  )
+  return colors.flatMap((color, index) => {
+    const spot = spots[index]
+    if (!spot) return []
+    const { privilegedAnimation, ...bubble } = bubbles(square(200), color, [100, 100, 100])
+    const [, , , scale] = spot
+    return [inCorner(`${name}-${index}`, scale < SMALL ? bubble : { ...bubble, privilegedAnimation }, spot)]
+  })
 }
