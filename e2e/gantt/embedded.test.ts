@@ -78,6 +78,18 @@ test('pulling a link marker leaves its task as it is', async () => {
   expect(await dates()).toBe('a 298-301')
 })
 
+test('a drag that was released above another frame is over', async () => {
+  const { page } = host
+  await openChart(host, [task('a', 298, 2)], narrow)
+  await page.evaluate(() => document.body.append(document.createElement('iframe')))
+  const { x, y } = await chart.boxOf(page.locator('iframe'))
+  await chart.hold(chart.bar('a'), 0.5, 60)
+  await page.mouse.move(x + 100, y + 100)
+  await page.mouse.up()
+  await page.mouse.move(x + 900, y - 300)
+  await poll(dates).toBe('a 299-300')
+})
+
 test('a bar goes back when the graph refuses, and a read-only chart takes no drag and no link', async () => {
   await openChart(host, [task('a', 298, 3), task('b', 298, 1)], narrow)
   const before = await chart.boxOf(chart.bar('a'))

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { throttle } from '../../../toolkit/async/throttle'
-import { listen, MOVE_THROTTLE_MS } from '../pointer/domEvents'
+import { isAfterRelease, listen, MOVE_THROTTLE_MS } from '../pointer/domEvents'
 import { type Stop, stopAll } from '../state/observable'
 
 interface ResizerProps {
@@ -17,8 +17,12 @@ export function Resizer({ width, minWidth, maxWidth, onChange }: ResizerProps) {
 
   function beginDrag({ clientX: startX }: MouseEvent): void {
     endDrag()
-    const handleMove = throttle(({ clientX }: MouseEvent) => {
-      const wanted = width + clientX - startX
+    const handleMove = throttle((event: MouseEvent) => {
+      if (isAfterRelease(event)) {
+        endDrag()
+        return
+      }
+      const wanted = width + event.clientX - startX
       if (wanted >= minWidth && wanted <= maxWidth) onChange(wanted)
     }, MOVE_THROTTLE_MS)
     document.body.style.cursor = 'ew-resize'

@@ -38,5 +38,8 @@ export const hasSelectionKey = (event: MouseEvent): boolean => event.shiftKey ||
 
 export const isSecondClick = (event: MouseEvent): boolean => event.detail === 2
 
+/** A move that follows a missed release: another frame of the page keeps the releases above it to itself. */
+export const isAfterRelease = ({ buttons }: MouseEvent): boolean => buttons === 0
+
 /** How often, at most, a move of the pointer is handled, in milliseconds. */
 export const MOVE_THROTTLE_MS = 10

@@ -1,7 +1,7 @@
 import { throttle } from '../../../toolkit/async/throttle'
 import type { Point } from '../../../toolkit/geometry/point'
 import { type Stop, stopAll } from '../state/observable'
-import { closestTo, hasCommandKey, listen } from './domEvents'
+import { closestTo, hasCommandKey, isAfterRelease, listen } from './domEvents'
 
 const THROTTLE_MS = 16
 
@@ -51,8 +51,13 @@ export function useDragSelection(options: DragSelectionOptions): Stop {
     event.stopPropagation()
   }
 
-  function handleMove({ clientX, clientY }: MouseEvent): void {
+  function handleMove(event: MouseEvent): void {
     if (!drag) return
+    if (isAfterRelease(event)) {
+      handleRelease()
+      return
+    }
+    const { clientX, clientY } = event
     const { x, y } = drag.origin
     const band = new DOMRect(x, y, clientX - x, clientY - y)
     if (!drag.band) {
@@ -78,6 +83,11 @@ export function useDragSelection(options: DragSelectionOptions): Stop {
     onSelect([...selected])
   }
 
+  function handleRelease(): void {
+    detectSelectedElements()
+    cleanup()
+  }
+
   function cleanup(): void {
     drag = null
     detectSoon.cancel(false)
@@ -87,10 +97,7 @@ export function useDragSelection(options: DragSelectionOptions): Stop {
   return stopAll(
     listen(container, 'mousedown', handlePress),
     listen(document, 'mousemove', handleMove),
-    listen(document, 'mouseup', () => {
-      detectSelectedElements()
-      cleanup()
-    }),
+    listen(document, 'mouseup', handleRelease),
     listen(document, 'visibilitychange', () => {
       if (drag && document.hidden) cleanup()
     }),

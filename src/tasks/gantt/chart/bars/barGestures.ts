@@ -4,6 +4,7 @@ import { clamp } from '../../../../toolkit/basics/numbers'
 import {
   closestTo,
   hasSelectionKey,
+  isAfterRelease,
   isSecondary,
   isSecondClick,
   listen,
@@ -76,6 +77,7 @@ export function listenForDrags(layer: HTMLElement, chart: Chart, pendingMode: Si
   return stopAll(
     listen(layer, 'mousedown', handleMouseDown),
     listen(layer, 'mousemove', event => {
+      if (isAfterRelease(event)) handleMouseUp(event)
       if (isIgnored(event)) return
       unhandledMove = event
       handleMoveSoon()
