@@ -14,7 +14,13 @@ export function selectTopicForHost(id: string): void {
   })
 }
 
-/** What was typed is kept, and no session stays behind to wait for a layout. */
+/**
+ * What was typed is kept as an undo step of its own, which remembers where it was typed. No session stays behind to wait
+ * for a layout.
+ */
 export function endEditSession(): void {
+  const { getCurrentSheetState, flushMultistepChange } = requireEditor()
+  if (!getCurrentSheetState().$editSession.value) return
   execActionFrom((value, options) => () => ({ ...interrupted(value, options), editSession: null }))
+  flushMultistepChange()
 }

@@ -219,6 +219,24 @@ describe('a title that is being typed is kept', () => {
     expect([page.sketch(), page.state().$editSession.value]).toEqual(['root(typed*)', null])
   })
 
+  test.each<[command: string, payload: object, undone: string]>([
+    ['SwitchSheet', { id: 'second' }, 'root(a*)'],
+    ['CreateSheet', { title: 'New' }, 'root(typed*)'],
+  ])('as a step apart from %s, which redo shows where it was typed', async (command, payload, undone) => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command(command, payload)
+    await page.settle()
+    page.command('Undo')
+    await page.settle()
+    expect(page.sketch()).toBe(undone)
+    page.command('Undo')
+    page.command('Redo')
+    await page.settle()
+    expect(page.sketch()).toBe('root(typed*)')
+  })
+
   test('by undo, which takes back just that, and by redo', async () => {
     const page = await openSketch('root(a*)')
     const run = (command: string) => {

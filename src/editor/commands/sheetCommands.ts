@@ -38,12 +38,7 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
     },
     // When the shown sheet is deleted, the editor turns to its neighbour by itself.
     DeleteSheet({ id }) {
-      const { isActiveSheet, flushMultistepChange } = requireEditor()
-      if (isActiveSheet(id)) {
-        endEditSession()
-        // Undo brings the sheet back with what was typed last.
-        flushMultistepChange()
-      }
+      if (requireEditor().isActiveSheet(id)) endEditSession()
       take(deleteSheet(shownDocument(), id))
     },
     DuplicateSheet({ id }) {
