@@ -1,4 +1,11 @@
 import { expect, it } from 'vitest'
+import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import { topic } from '../../document/commands/testDocument.fixture'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
+import { doRectsIntersect, rectOf } from '../../toolkit/geometry/rect'
+import { LogicChartStructureClass, TimelineStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { calloutOffsetForTopic } from './calloutPlacement'
 import { type SketchedTopic, sketchedContext } from './sketchedBranch.fixture'
 
@@ -21,4 +28,31 @@ it.each<[string, SketchedTopic, { x: number; y: number }]>([
   const offsets = new Map([['child', { x: 96, y: -30 }]])
   const offset = calloutOffsetForTopic(context, offsets, { secondaryGrowthDirection: 'down' })
   expect(offset).toEqual(place)
+})
+
+it.each<[string, () => TopicBuilder, string]>([
+  [
+    'the callout of a child',
+    () => topic('root', topic('parent', topic('child').callout(topic('near'))).callout(topic('a rather wide callout'))),
+    LogicChartStructureClass.Right,
+  ],
+  [
+    'the subtopics of its neighbors on a timeline',
+    () => topic('root', topic('a', topic('a really long subtopic')), topic('b').callout(topic('high'))),
+    TimelineStructureClass.Horizontal,
+  ],
+])('a callout that nobody has put anywhere covers neither topics nor %s', (_name, makeRoot, structureClass) => {
+  const highCallout: LayoutExtensions = {
+    topicExtensions: {
+      node: ({ topicId }, next) => {
+        const node = next()
+        const rect = { ...rectOf(node.nodeView), y: -20, height: 40 }
+        return topicId === 'high' ? { ...node, nodeView: { ...node.nodeView, ...rect }, nodeOuterBounds: rect } : node
+      },
+    },
+  }
+  const figures = layOutTopics(sheetWith(makeRoot().attrs({ structureClass })), highCallout)
+  const nodes = Array.from(figures.values(), absoluteBoundsOfTopicNode)
+  const pairs = nodes.flatMap((node, index) => nodes.slice(index + 1).map(other => doRectsIntersect(node, other)))
+  expect(pairs).not.toContain(true)
 })

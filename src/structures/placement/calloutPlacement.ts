@@ -1,11 +1,11 @@
 import { requireValue } from '../../document/requireValue'
 import type { BranchContext } from '../../layout/figures/topicContext'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { TopicNode, TopicNodeContent } from '../../layout/figures/topicNode'
 import { isHorizontalGrowthDirection } from '../../layout/queries/growthDirections'
 import { type ClearanceObstacle, placeClearOfFigures } from '../../layout/topic/clearPlacement'
 import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
-import { type Rect, rectOf } from '../../toolkit/geometry/rect'
+import { leftOf, type Rect, rectOf, rightOf } from '../../toolkit/geometry/rect'
+import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import type { GrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
@@ -14,16 +14,23 @@ type OffsetsByChildId = ReadonlyMap<string, Point>
 export interface CalloutPlacementOptions {
   readonly secondaryGrowthDirection: GrowthDirection
   readonly passiveGrowthDirectionForEachChildTopic?: GrowthDirection
+  /** Whether the branches of the topic's siblings may go on above or below it. */
+  readonly isAmongOtherBranches?: boolean
 }
 
 /**
  * Where the topic's callout stands, relative to the topic: where the user has put it, else above the topic; and
- * always clear of the topic and of its whole branch. Null without a visible callout.
+ * always clear of the topics of its whole branch. One that nobody has put anywhere doesn't cover other callouts either.
+ * Null without a visible callout.
  */
 export function calloutOffsetForTopic(
   context: BranchContext,
   childOffsets: OffsetsByChildId,
-  { secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic = 'radial' }: CalloutPlacementOptions,
+  {
+    secondaryGrowthDirection,
+    passiveGrowthDirectionForEachChildTopic = 'radial',
+    isAmongOtherBranches = false,
+  }: CalloutPlacementOptions,
 ): Point | null {
   const { topicFigure, sheetFigure } = context
   const { visibleCalloutId } = topicFigure.viewAttributes
@@ -31,24 +38,22 @@ export function calloutOffsetForTopic(
   const { primaryGrowthDirection: primary } = topicFigure.layoutFactors
   const side = firstHorizontalDirection(primary, secondaryGrowthDirection, passiveGrowthDirectionForEachChildTopic)
   const callout = requireValue(sheetFigure.topicFigureByTopicId.get(visibleCalloutId))
-  return placeCalloutTopic(callout, context.node, side, calloutAvoidanceRects(context, childOffsets))
+  const { modelAttributes, branch, node } = callout
+  const wanted = translate(
+    branch.bounds,
+    modelAttributes.position ?? { x: alignedOffset(node, context.node, side), y: 0 },
+  )
+  const obstacles = [
+    ...calloutAvoidanceRects(context, childOffsets),
+    ...(modelAttributes.position ? [] : furtherTextsAround(wanted, context, childOffsets, isAmongOtherBranches)),
+  ]
+  // No clock: every move leads further away, so that the search ends.
+  const { x, y } = placeClearOfFigures(wanted, obstacles, { get: () => undefined })
+  return { x: x - branch.bounds.x, y: y - branch.bounds.y }
 }
 
 export function firstHorizontalDirection(...directions: readonly GrowthDirection[]): 'left' | 'right' | null {
   return directions.find(isHorizontalGrowthDirection) ?? null
-}
-
-export function placeCalloutTopic(
-  { modelAttributes, node, branch }: Pick<TopicFigure, 'modelAttributes' | 'node' | 'branch'>,
-  targetNode: TopicNode,
-  side: 'left' | 'right' | null,
-  obstacles: readonly ClearanceObstacle[],
-): Point {
-  const bounds = rectOf(branch.bounds)
-  const wanted = modelAttributes.position ?? { x: alignedOffset(node, targetNode, side), y: 0 }
-  // No clock: every move leads further away, so that the search ends.
-  const { x, y } = placeClearOfFigures(translate(bounds, wanted), obstacles, { get: () => undefined })
-  return { x: x - bounds.x, y: y - bounds.y }
 }
 
 /** A callout that is wider than its topic begins where the topic begins, and reaches over the children. */
@@ -79,6 +84,40 @@ export function calloutAvoidanceRects(
   }
   add(node, nodeContent, zeroPoint)
   addChildren(childOffsets, zeroPoint)
+  return obstacles
+}
+
+/** The other callouts of the branch, and the topics of other branches, as far as they stand above or below the rect. */
+function furtherTextsAround(
+  rect: Rect,
+  { topicId, parentTopicFigure, sheetFigure, layoutIntent }: BranchContext,
+  childOffsets: OffsetsByChildId,
+  isAmongOtherBranches: boolean,
+): readonly ClearanceObstacle[] {
+  const obstacles: ClearanceObstacle[] = []
+  const addBranch = (id: string, offset: Point, withNodes: boolean): void => {
+    const { node, branch, viewAttributes } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
+    const bounds = translate(branch.bounds, offset)
+    if (rightOf(bounds) <= leftOf(rect) || rightOf(rect) <= leftOf(bounds)) return
+    if (withNodes) obstacles.push({ kind: 'bounds', targetBounds: translate(rectOf(node.nodeOuterBounds), offset) })
+    const { visibleCalloutId } = viewAttributes
+    if (visibleCalloutId && branch.calloutOffset) {
+      addBranch(visibleCalloutId, translate(offset, branch.calloutOffset), true)
+    }
+    for (const [childId, childOffset] of branch.offsetForChildTopicById) {
+      addBranch(childId, translate(offset, childOffset), withNodes)
+    }
+  }
+  for (const [id, offset] of childOffsets) addBranch(id, offset, false)
+
+  // The estimate pass has not placed the siblings yet.
+  const siblings = isAmongOtherBranches && layoutIntent !== 'estimate' ? parentTopicFigure()?.branch : null
+  const ownOffset = siblings?.offsetForChildTopicById.get(topicId)
+  if (siblings && ownOffset) {
+    for (const [id, offset] of siblings.offsetForChildTopicById) {
+      if (id !== topicId) addBranch(id, differenceOfPoints(offset, ownOffset), true)
+    }
+  }
   return obstacles
 }
 

@@ -5,12 +5,14 @@ import { foldButtonCenterBelow } from '../../layout/topic/connections/connection
 import { translate, zeroPoint } from '../../toolkit/geometry/point'
 import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
 import { spacingsForTopic } from './branchSpacing'
-import { calloutOffsetForTopic } from './calloutPlacement'
+import { type CalloutPlacementOptions, calloutOffsetForTopic } from './calloutPlacement'
 import type { CustomAnchorPoint } from './childInFrame'
 import { stackChildBranches } from './childPlacement'
 
 /** What a structure asks for otherwise than usual. */
-export interface StandardBranchOptions extends Partial<StackingOptions> {
+export interface StandardBranchOptions
+  extends Partial<StackingOptions>,
+    Pick<CalloutPlacementOptions, 'isAmongOtherBranches'> {
   readonly spacings?: Spacings
 }
 
@@ -38,7 +40,10 @@ export function computeChildOffsetsAlongSecondary(context: BranchContext, option
     minorSpacing,
     arrowSpacing,
     offsetForChildTopicById: offsets,
-    calloutOffset: calloutOffsetForTopic(context, offsets, stacking),
+    calloutOffset: calloutOffsetForTopic(context, offsets, {
+      ...stacking,
+      isAmongOtherBranches: options.isAmongOtherBranches,
+    }),
     foldButtonMetrics: computeFoldButtonMetrics(context, {
       computeCustomTopicFoldingPoint:
         stacking.computeCustomAnchorPoint && foldingPointLevelWith(stacking.computeCustomAnchorPoint),

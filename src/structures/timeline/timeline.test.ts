@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
+import { insetsOf } from '../../toolkit/geometry/insets'
 import { translate } from '../../toolkit/geometry/point'
 import {
   bottomOf,
@@ -115,9 +116,14 @@ describe('along the axis', () => {
     expect(sidesOf(boundary('around', 1, 2))).toEqual(['up', 'down', 'down'])
   })
 
-  it('a boundary, which reaches over the axis, begins behind all branches before it', () => {
-    const figuresWith = (title: string) =>
-      timelineOf(HorizontalRTL, sampleRoot().boundaries([boundary('around', 1, 1).attrs({ title })]))
+  it('a boundary, which reaches over the axis, begins behind the branches before it when it would meet them', () => {
+    const frames: LayoutExtensions = {
+      boundaryExtensions: { bodyShape: (_context, next) => ({ ...next(), paddings: insetsOf(10) }) },
+    }
+    const figuresWith = (title: string) => {
+      const root = sampleRoot().boundaries([boundary('around', 1, 1).attrs({ title })])
+      return layOutTopics(sheetWith(root.attrs({ structureClass: HorizontalRTL })), frames)
+    }
     const isBehindBranch = (figures: Figures) => {
       const [a, b] = [figures.get('a')!, figures.get('b')!]
       return rightOf(placedNode(b)) < leftOf(translate(rectOf(a.branch.bounds), a.anchorPoint))

@@ -7,8 +7,9 @@ import {
   transposerForGrowthDirection,
 } from '../../layout/queries/growthDirections'
 import { zeroInsets } from '../../toolkit/geometry/insets'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, rectOf, topOf } from '../../toolkit/geometry/rect'
+import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
+import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../toolkit/geometry/rect'
+import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 import { computeFoldButtonMetrics } from '../connections/foldButtons'
 import { primaryDirectionOf } from '../dropping/dropTargets'
@@ -51,7 +52,7 @@ function axisSpacingOf({ topicFigure, sheetFigure }: BranchContext): number {
 
 /** One side of the axis while it is being filled. */
 interface AxisSide {
-  isEmpty: boolean
+  readonly placed: Map<string, Point>
   nextBranchStart: number
 }
 
@@ -71,8 +72,8 @@ export function placeTimelineNodes(context: BranchContext, spacing: number): Rea
   const isCompact = isHorizontalGrowthDirection(axis)
   const frame = transposerForGrowthDirection(axis)
   const start = bottomOf(frame.tRect(rectOf(node.nodeView))) + spacing
-  const clockwiseSide: AxisSide = { isEmpty: true, nextBranchStart: start }
-  const counterclockwiseSide: AxisSide = { isEmpty: true, nextBranchStart: start }
+  const clockwiseSide: AxisSide = { placed: new Map(), nextBranchStart: start }
+  const counterclockwiseSide: AxisSide = { placed: new Map(), nextBranchStart: start }
   let nextBranchStart = start
   let nextNodeStart = start
 
@@ -89,22 +90,55 @@ export function placeTimelineNodes(context: BranchContext, spacing: number): Rea
     const nodeRect = frame.tRect(rectOf(child.node.nodeView))
     const branchTop = topOf(branchRect) - paddings.top
 
-    // Boundaries reach over the axis: what begins or ends with one keeps the other side off too.
-    const branchStart =
-      paddings.top > 0 ? Math.max(side.nextBranchStart, otherSide.nextBranchStart) : side.nextBranchStart
-    const position =
-      (isCompact ? Math.max(branchStart - branchTop, nextNodeStart - topOf(nodeRect)) : nextBranchStart - branchTop) +
-      (side.isEmpty ? 0 : margins.top)
-    offsets.set(id, frame.rPoint({ x: 0, y: position }))
+    const offsetFor = (branchStart: number): Point => {
+      const start = isCompact
+        ? Math.max(branchStart - branchTop, nextNodeStart - topOf(nodeRect))
+        : nextBranchStart - branchTop
+      return frame.rPoint({ x: 0, y: start + (side.placed.size > 0 ? margins.top : 0) })
+    }
+    let offset = offsetFor(side.nextBranchStart)
+    const doesOtherSideGoOn = isCompact && otherSide.nextBranchStart > side.nextBranchStart
+    if (doesOtherSideGoOn && doesBoundaryMeetBranches(context, id, offset, otherSide.placed)) {
+      offset = offsetFor(otherSide.nextBranchStart)
+    }
+    const position = frame.tPoint(offset).y
+    offsets.set(id, offset)
+    side.placed.set(id, offset)
 
     nextBranchStart = position + bottomOf(branchRect) + paddings.bottom + spacing + margins.bottom
     nextNodeStart = position + bottomOf(nodeRect) + spacing
-    side.isEmpty = false
     side.nextBranchStart = nextBranchStart
     const startOfOtherSide = paddings.bottom > 0 ? nextBranchStart : nextNodeStart
     otherSide.nextBranchStart = Math.max(otherSide.nextBranchStart, startOfOtherSide)
   }
   return offsets
+}
+
+/** A boundary reaches over the axis: its frame or its title may lie where the branches of the other side still go on. */
+function doesBoundaryMeetBranches(
+  { topicFigure, sheetFigure }: BranchContext,
+  topicId: string,
+  offset: Point,
+  others: ReadonlyMap<string, Point>,
+): boolean {
+  const { boundaryAllocationStackForChildTopicById: stacks } = topicFigure.viewAttributes
+  const frames = (stacks.get(topicId) ?? []).flatMap(({ id, starts }) => {
+    const figure = starts ? sheetFigure.boundaryFigureByBoundaryId.get(id) : undefined
+    if (!figure?.content.isContentValid) return []
+    const { content, body, title, viewAttributes } = figure
+    const shift = differenceOfPoints(offset, content.offsetForCoveredChildTopicById.get(topicId) ?? zeroPoint)
+    const parts = viewAttributes.prefersHiddenTitle ? [body.bodyView] : [body.bodyView, title.titleView]
+    return parts.map(part => translate(rectOf(part), shift))
+  })
+  if (frames.length === 0) return false
+  return Array.from(others).some(([id, otherOffset]) => {
+    const { branch } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
+    return Array.from(branch.offsetForChildTopicById).some(([subtopicId, offsetInBranch]) => {
+      const { bounds } = requireValue(sheetFigure.topicFigureByTopicId.get(subtopicId)).branch
+      const place = translate(bounds, translate(otherOffset, offsetInBranch))
+      return frames.some(frame => doRectsIntersect(frame, place))
+    })
+  })
 }
 
 /** The branch of a node on the axis: a column on the side of the node. */
@@ -118,5 +152,7 @@ export function computeTimelineNodeBranch(context: BranchContext): Branch {
     secondaryGrowthDirection: TIMELINE_NODE_SECONDARY_DIRECTION,
     passiveGrowthDirectionForEachChildTopic: passiveGrowthDirectionForEachChildTopic ?? primaryDirectionOf(context),
     baseIndent: majorSpacing,
+    // On a horizontal axis, the branches of its neighbors go on over the node.
+    isAmongOtherBranches: !isHorizontalGrowthDirection(primaryDirectionOf(context)),
   })
 }
