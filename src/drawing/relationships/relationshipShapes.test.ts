@@ -124,6 +124,32 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
     'M 54 0 L 250 0 L 439.27 94.63',
   ],
   ['FlexibleZigzag', bothControlPoints, 'M 54 0 L 250 0 L 250 100 L 438 100'],
+  // Its first leg was moved down and its last one up.
+  [
+    'FlexibleZigzag',
+    {
+      ...bothControlPoints,
+      flexibleControlPoints: [
+        { x: 50, y: 35 },
+        { x: 250, y: 35 },
+        { x: 250, y: 65 },
+        { x: 450, y: 65 },
+      ],
+    },
+    'M 54 0 L 80 0 L 80 35 L 250 35 L 250 65 L 420 65 L 420 100 L 438 100',
+  ],
+  // And then the leg beside its source towards that.
+  [
+    'FlexibleZigzag',
+    {
+      ...bothControlPoints,
+      flexibleControlPoints: [
+        { x: 65, y: 35 },
+        { x: 65, y: 100 },
+      ],
+    },
+    'M 54 0 L 65 0 L 65 100 L 420 100 L 438 100',
+  ],
   [
     'FlexibleZigzag',
     {

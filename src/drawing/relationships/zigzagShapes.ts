@@ -4,7 +4,7 @@ import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
 import { isNearlyEqual } from '../../toolkit/basics/numbers'
 import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
-import type { Point } from '../../toolkit/geometry/point'
+import { type Point, zeroPoint } from '../../toolkit/geometry/point'
 import {
   addVector,
   differenceOfPoints,
@@ -85,13 +85,11 @@ function courseThrough(
   input: RelationshipRouteInput,
 ): FlexibleCourse {
   const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
-  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, storedPoints[0], sourceArrowSpacing)
-  const targetStub = stubEnd(targetEndFigure, targetPoint, storedPoints.at(-1), targetArrowSpacing)
+  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, storedPoints, sourceArrowSpacing)
+  const targetStub = stubEnd(targetEndFigure, targetPoint, [...storedPoints].reverse(), targetArrowSpacing)
   const flexiblePoints = storedPoints.map((point, index) => {
-    const besideSource = index === 0 ? pushAlongStub(point, sourcePoint, sourceStub, sourceArrowSpacing + 4) : point
-    return index === storedPoints.length - 1
-      ? pushAlongStub(besideSource, targetPoint, targetStub, targetArrowSpacing + 4)
-      : besideSource
+    const besideSource = index === 0 ? pushBeyondStub(point, sourcePoint, sourceStub) : point
+    return index === storedPoints.length - 1 ? pushBeyondStub(besideSource, targetPoint, targetStub) : besideSource
   })
   const points = normalizeFlexibleZigzagRoute(
     withRoomForArrows(sourcePoint, [sourceStub, ...flexiblePoints, targetStub], targetPoint, input),
@@ -105,11 +103,14 @@ function courseThrough(
 
 const LONGEST_STUB = 30
 
-/** The line leaves its end at a right angle; this is how far it goes before it may turn, towards the next point. */
+/**
+ * The line leaves its end at a right angle; this is how far it goes before it may turn, towards the next point. It goes
+ * no farther than the line does after that turn, which would have to fold back.
+ */
 function stubEnd(
   end: RelationshipEndFigure,
   connectionPoint: Point,
-  nextPoint: Point | undefined,
+  [nextPoint, pointAfter]: readonly Point[],
   arrowSpacing: number,
 ): Point {
   const side = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
@@ -117,17 +118,24 @@ function stubEnd(
   // Round ends and corners can be left in two directions.
   const isStraight = isNearlyEqual(way.x, 0) || isNearlyEqual(way.y, 0)
   const leadsOut = dotProduct(way, differenceOfPoints(connectionPoint, end.anchorPoint)) > 0
-  const direction =
+  const axis =
     nextPoint && isStraight && leadsOut && doesLegLeaveOutline(end, connectionPoint, nextPoint, arrowSpacing)
       ? way
       : side
-  const length = Math.max(arrowSpacing + 4, nextPoint ? Math.min(LONGEST_STUB, lengthOfVector(way)) : LONGEST_STUB)
-  return addVector(connectionPoint, vectorWithLength(direction, dotProduct(direction, way) < 0 ? -length : length))
+  const direction = vectorWithLength(axis, dotProduct(axis, way) < 0 ? -1 : 1)
+  const nextLeg = nextPoint && pointAfter ? differenceOfPoints(pointAfter, nextPoint) : zeroPoint
+  const progress = dotProduct(direction, way)
+  const nextProgress = dotProduct(direction, nextLeg)
+  const isNextLegParallel = isNearlyEqual(nextProgress, lengthOfVector(nextLeg))
+  const reach = isNextLegParallel ? progress + nextProgress : progress
+  const length = Math.max(arrowSpacing + 4, Math.min(LONGEST_STUB, lengthOfVector(way), reach))
+  return addVector(connectionPoint, vectorWithLength(direction, length))
 }
 
-/** The point, moved in the direction of the stub until it is at least the distance ahead of the connection point. */
-function pushAlongStub(point: Point, connectionPoint: Point, end: Point, distance: number): Point {
-  const direction = vectorWithLength(differenceOfPoints(end, connectionPoint), 1)
-  const progress = dotProduct(direction, differenceOfPoints(point, connectionPoint))
-  return progress < distance ? addVector(point, vectorWithLength(direction, distance - progress)) : point
+/** The point, moved in the direction of the stub until it is at least as far ahead as that is long. */
+function pushBeyondStub(point: Point, connectionPoint: Point, stub: Point): Point {
+  const direction = differenceOfPoints(stub, connectionPoint)
+  const length = lengthOfVector(direction)
+  const progress = dotProduct(vectorWithLength(direction, 1), differenceOfPoints(point, connectionPoint))
+  return progress < length ? addVector(point, vectorWithLength(direction, length - progress)) : point
 }
