@@ -79,6 +79,14 @@ test('two tabs see each other’s work, and undo is each one’s own', async () 
   await bob.send(['Undo'])
   await ann.text('Packing').waitFor()
   expect(await ann.text('Budget').count()).toBe(0)
+
+  await ann.text('Packing').click({ force: true })
+  await ann.menu('Insert', 'Note')
+  await ann.page.frameLocator('iframe[title=Note]').getByRole('textbox').pressSequentially('Bring the tent')
+  await soon(async () => {
+    for (const title of ['Lisbon', 'Packing']) await bob.text(title).click({ force: true })
+    return (await bob.payloadsOf('UpdateSelectedTopics')).at(-1)?.ids
+  }).toEqual([])
   expect(host.errors).toEqual([])
   await bob.page.close()
 })

@@ -35,7 +35,16 @@ export function offerNote(host: Host): Panel {
   )
   /** The HTML in the page; null while it holds another topic's note, or none. */
   let shownHTML: string | null = null
-  const endStep = () => editor.send('FinishContiguousEditing', { type: 'note' })
+  // What is written until the keyboard goes elsewhere is one step to undo, and until then no colleague can select the
+  // topic: of two notes that are written to it at once, only one would stay.
+  function startStep(): void {
+    editor.send('StartContiguousEditing', { type: 'note' })
+    editor.send('SetHasCollaborationLock', { hasLock: true })
+  }
+  function endStep(): void {
+    editor.send('FinishContiguousEditing', { type: 'note' })
+    editor.send('SetHasCollaborationLock', { hasLock: false })
+  }
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
   const showNoteAnew = () => {
     shownHTML = null
@@ -76,8 +85,7 @@ export function offerNote(host: Host): Panel {
   page.on('NoteContent', ({ html }) => {
     const notes: HostNotes = html ? JSON.parse(html) : {}
     shownHTML = htmlOf(notes)
-    // What is written until the keyboard goes elsewhere is one step to undo.
-    if (page.frame.contentDocument?.hasFocus()) editor.send('StartContiguousEditing', { type: 'note' })
+    if (page.frame.contentDocument?.hasFocus()) startStep()
     editor.send('ChangeNotes', notes)
   })
   page.on('NoteState', ({ active }) => {
