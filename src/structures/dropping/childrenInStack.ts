@@ -46,5 +46,6 @@ export function childrenInStack(
 export function missingBaselineLength(children: readonly StackedChild[], minimumBaselineLength = 0): number {
   const first = children[0]
   const last = children.at(-1)
-  return first && last ? Math.max(0, minimumBaselineLength - (last.anchor - first.anchor)) : 0
+  // Where the user has put topics freely, the last one may stand before the first.
+  return first && last ? Math.max(0, minimumBaselineLength - Math.abs(last.anchor - first.anchor)) : 0
 }

@@ -104,6 +104,14 @@ describe('among stacked children', () => {
     // Where the structure wants more distance, the second child will stand that much further away.
     const [, last] = computeDropTargetsForBranch(context, { minimumBaselineLength: 130 })
     expect(last?.region.height).toBe(177)
+    // That far apart they may already be where the user has put them, in whatever order.
+    const freely = new Map([
+      ['a', { x: 96, y: 60 }],
+      ['b', { x: 96, y: -70 }],
+    ])
+    const children = ['a', 'b'].map((id): SketchedTopic => ({ id, size: [40, 20] }))
+    const apart = placedContext('right', children, () => freely)
+    expect(computeDropTargetsForBranch(apart, { minimumBaselineLength: 130 }).at(-1)?.region.height).toBe(40)
   })
 
   it('a topic without children takes the first one in front of it', () => {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
@@ -57,8 +58,10 @@ it.each([
   [BranchAlignedLeftBTT, 'up', -1, -1],
   [BranchAlignedRightBTT, 'up', 1, -1],
 ] as const)('the line of %s starts at a corner, and the children stand beside it', (structureClass, way, dx, dy) => {
+  // The shape of the lines moves nothing.
+  const tapered: LayoutExtensions = { topicExtensions: { viewAttributes: { isConnectionLineTapered: () => true } } }
   const root = topic('a long root', topic('first'), topic('next')).attrs({ structureClass })
-  const { node, branch, viewAttributes } = layOutTopics(sheetWith(root)).get('a long root')!
+  const { node, branch, viewAttributes } = layOutTopics(sheetWith(root), tapered).get('a long root')!
   const { width, height } = node.nodeView
   const start = connectionPointOnNode(node, way)
   const { connectionLineWidth, nodeBorderLineWidth } = viewAttributes

@@ -1,5 +1,4 @@
 import type { BranchContext, NodeContext } from '../../layout/figures/topicContext'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import {
   connectionPointOnNode,
@@ -54,10 +53,10 @@ function startOfTrunk(
   edge: Side,
   vertical: 'up' | 'down',
 ): Point {
-  const { nodeBorderLineWidth, extrudesConnectionLineStart } = topicFigure.viewAttributes
+  const { nodeBorderLineWidth, extrudesConnectionLineStart, connectionLineWidth } = topicFigure.viewAttributes
   const middleOfEdge = connectionPointOnNode(node, edge, -nodeBorderLineWidth / 2)
   const corner = endOfEdge(node, middleOfEdge, edge, vertical)
-  const outwards = (nodeBorderLineWidth + (extrudesConnectionLineStart ? 1 : -1) * trunkWidthOf(topicFigure)) / 2
+  const outwards = (nodeBorderLineWidth + (extrudesConnectionLineStart ? 1 : -1) * connectionLineWidth) / 2
   // Where the line from the parent arrives, the trunk begins level with the upper side of that line.
   const meetsLineFromParent = extrudesConnectionLineStart || isPointNear(corner, middleOfEdge, TOLERANCE)
   const lineWidthOfParent = parentTopicFigure()?.viewAttributes.connectionLineWidth ?? 0
@@ -65,13 +64,6 @@ function startOfTrunk(
     x: 0,
     y: meetsLineFromParent ? -lineWidthOfParent / 2 : 0,
   })
-}
-
-/** Lines that taper off are wider here than at the children, by about this factor. */
-const TAPERED_WIDENING = 3
-
-function trunkWidthOf({ viewAttributes }: Pick<TopicFigure, 'viewAttributes'>): number {
-  return (viewAttributes.isConnectionLineTapered ? TAPERED_WIDENING : 1) * viewAttributes.connectionLineWidth
 }
 
 /** Follows the border from the middle of an edge for as long as it doesn't turn inwards. */
@@ -105,5 +97,5 @@ export function treeChartBaseIndent({ topicFigure, node }: BranchContext): numbe
   const point = node.nodePreferredConnectionPoints?.[layoutFactors.primaryGrowthDirection === 'up' ? 'up' : 'down']
   if (edge === undefined || point === undefined) return 0
   const towardsChildren = edge === 'left' ? point.x : -point.x
-  return towardsChildren + (viewAttributes.extrudesConnectionLineStart ? trunkWidthOf(topicFigure) / 2 : 0)
+  return towardsChildren + (viewAttributes.extrudesConnectionLineStart ? viewAttributes.connectionLineWidth / 2 : 0)
 }
