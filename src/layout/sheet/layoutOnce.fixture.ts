@@ -16,13 +16,19 @@ export function sheetOf(repository: Repository): SheetView {
   return sheet
 }
 
-/** An engine without its scheduler: lays out at once, with texts of 6 by 12 units a character. */
+/**
+ * An engine without its scheduler: lays out at once, with texts of 6 by 12 units a character, and all the time it needs.
+ */
 export function makeTestLayout(
   extensions: readonly LayoutExtensions[] = [],
   sources: Partial<InstrumentSources> = {},
 ): { readonly store: ReusabilityHelper; readonly layOut: (input: LayoutInput) => SheetFigure } {
   const store = makeReusabilityHelper()
-  const instruments = resolveLayoutInstruments({ measureText: measureByLength, ...sources }, store, () => {})
+  const instruments = resolveLayoutInstruments(
+    { measureText: measureByLength, performanceNow: () => 0, ...sources },
+    store,
+    () => {},
+  )
   const layOut = makeSheetLayout(store, instruments, mergeLayoutExtensions([...extensions, plainTopicExtensions]))
   return { store, layOut }
 }
