@@ -93,6 +93,13 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   // A press on a name keeps the browser from moving the focus, which would leave the keys with the map.
   view.addEventListener('pointerdown', () => section.contains(document.activeElement) || section.focus())
 
+  /** Else the graph announces an edit a frame later, when the map has gone on to what was pressed. */
+  function storeNow(): void {
+    taskGraph.flushPendingOperations()
+    store()
+  }
+  document.addEventListener('mousedown', storeNow)
+
   let newestReading = 0
   let opened = { mapId: '', sheetId: '', margin: 0 }
   async function readSheet(): Promise<void> {
@@ -100,8 +107,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     const { id: mapId, content, metadata } = host.document.current()
     const map = await deserializeKorva(content, metadata)
     if (reading !== newestReading) return
-    taskGraph.flushPendingOperations()
-    store()
+    storeNow()
     sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
     // The cache is blind to the order of tasks, which is that of the rows.
     const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
@@ -144,6 +150,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     taskGraph.flushPendingOperations()
     for (const stop of stops) stop()
     window.removeEventListener('keydown', hearKey)
+    document.removeEventListener('mousedown', storeNow)
     gantt.unmount()
     section.remove()
   }

@@ -36,6 +36,8 @@ export function keepKeysWithMap({ editor }: Host): void {
     page.addEventListener(
       'pointerdown',
       () => {
+        // The chart takes what is typed in a cell at a press beside it, and learns of none in another frame.
+        document.dispatchEvent(new MouseEvent('mousedown'))
         if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
       },
       true,
