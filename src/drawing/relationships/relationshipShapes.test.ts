@@ -124,6 +124,17 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
     'M 54 0 L 250 0 L 439.27 94.63',
   ],
   ['FlexibleZigzag', bothControlPoints, 'M 54 0 L 250 0 L 250 100 L 438 100'],
+  // Attached where three legs would cross an end.
+  [
+    'FlexibleZigzag',
+    { sourceRefPoint: { x: -50, y: 0 }, targetRefPoint: { x: 0, y: 20 } },
+    'M -54 0 L -80 0 L -80 150 L 500 150 L 500 132',
+  ],
+  [
+    'FlexibleZigzag',
+    { targetEndFigure: boxAt(200, 0), sourceRefPoint: { x: 0, y: 20 }, targetRefPoint: { x: 0, y: -20 } },
+    'M 0 24 L 0 50 L 100 50 L 100 -50 L 200 -50 L 200 -32',
+  ],
   // Its first leg was moved down and its last one up.
   [
     'FlexibleZigzag',

@@ -34,14 +34,22 @@ export function zigzagBetweenEnds(input: RelationshipRouteInput): RelationshipEn
   return zigzagAlong(ends, pushOut)
 }
 
-function isClear(zigzag: RelationshipEnds, input: RelationshipRouteInput): boolean {
-  const { sourcePoint, targetPoint, controlPoint1, controlPoint2 } = zigzag
-  const { sourceEndFigure: source, targetEndFigure: target, sourceArrowSpacing, targetArrowSpacing } = input
+const isClear = (zigzag: RelationshipEnds, input: RelationshipRouteInput) => areLegsClear(legsOf(zigzag), input)
+
+/** Whether a line from the source to the target neither crosses one of them nor runs along it. */
+export function areLegsClear(
+  points: readonly Point[],
+  { sourceEndFigure: source, targetEndFigure: target, sourceArrowSpacing, targetArrowSpacing }: RelationshipRouteInput,
+): boolean {
+  const [sourcePoint, firstCorner] = points
+  const [targetPoint, lastCorner] = [points.at(-1), points.at(-2)]
+  if (!sourcePoint || !firstCorner || !targetPoint || !lastCorner) return false
+  const line = polylineThrough(points)
   return (
-    doesLegLeaveOutline(source, sourcePoint, controlPoint1, sourceArrowSpacing) &&
-    doesLegLeaveOutline(target, targetPoint, controlPoint2, targetArrowSpacing) &&
-    isClearOfEnd(lineOf(zigzag), sourcePoint, source, target) &&
-    isClearOfEnd(lineOf(zigzag), targetPoint, target, source)
+    doesLegLeaveOutline(source, sourcePoint, firstCorner, sourceArrowSpacing) &&
+    doesLegLeaveOutline(target, targetPoint, lastCorner, targetArrowSpacing) &&
+    isClearOfEnd(line, sourcePoint, source, target) &&
+    isClearOfEnd(line, targetPoint, target, source)
   )
 }
 
@@ -60,8 +68,14 @@ export function doesLegLeaveOutline(
   )
 }
 
-const lineOf = ({ sourcePoint, targetPoint, controlPoint1, controlPoint2 }: RelationshipEnds): Path =>
-  polylineThrough([sourcePoint, controlPoint1, controlPoint2, targetPoint])
+export const legsOf = ({ sourcePoint, targetPoint, controlPoint1, controlPoint2 }: RelationshipEnds) => [
+  sourcePoint,
+  controlPoint1,
+  controlPoint2,
+  targetPoint,
+]
+
+const lineOf = (zigzag: RelationshipEnds): Path => polylineThrough(legsOf(zigzag))
 
 /** Keeps the middle leg off an end, given where the line leaves that and where its control point lies. */
 type PushOut = (middle: number, connectionPoint: number, controlPoint: number, end: 'source' | 'target') => number

@@ -19,7 +19,7 @@ import { handlesOfSlidingLegs } from './lineHandles'
 import { type RelationshipEnds, type RelationshipRouteInput, resolveFlexibleControlPoints } from './relationshipEnds'
 import { defineRelationshipConnectionShape, polylineThrough, withRoomForArrows } from './relationshipShape'
 import { withoutRepeats } from './smoothCurve'
-import { doesLegLeaveOutline, zigzagBetweenEnds } from './zigzagElbows'
+import { areLegsClear, doesLegLeaveOutline, legsOf, zigzagBetweenEnds } from './zigzagElbows'
 import { reroutingOfZigzagCorner } from './zigzagRerouting'
 
 /** Three legs at right angles. The two control points are its corners. */
@@ -71,12 +71,25 @@ type FlexibleCourse = Pick<RelationshipRoute, 'path' | 'flexibleControlPoints' |
 
 function courseWithoutPoints(zigzag: RelationshipEnds, input: RelationshipRouteInput): FlexibleCourse {
   // Where an arrow takes all the room before a corner, the line begins at the corner itself.
-  const points = withoutRepeats(pointsOfZigzag(zigzag, input), 0.01)
+  const points = withoutRepeats(legsAroundEnds(zigzag, input) ?? pointsOfZigzag(zigzag, input), 0.01)
   return {
     path: polylineThrough(points),
     flexibleControlPoints: points.slice(1, -1),
     virtualControlPoints: handlesOfSlidingLegs(points),
   }
+}
+
+/** More than three legs, where three would cross an end that the line was attached to; null where three will do. */
+function legsAroundEnds(zigzag: RelationshipEnds, input: RelationshipRouteInput): readonly Point[] | null {
+  if (areLegsClear(legsOf(zigzag), input)) return null
+  const { sourcePoint, targetPoint } = zigzag
+  const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
+  const sourceStub = stubEnd(sourceEndFigure, sourcePoint, [], sourceArrowSpacing)
+  const targetStub = stubEnd(targetEndFigure, targetPoint, [], targetArrowSpacing)
+  const [, ...corners] = normalizeFlexibleZigzagRoute([sourcePoint, sourceStub, targetStub, targetPoint]).slice(0, -1)
+  return areLegsClear([sourcePoint, ...corners, targetPoint], input)
+    ? withRoomForArrows(sourcePoint, corners, targetPoint, input)
+    : null
 }
 
 function courseThrough(
@@ -114,7 +127,7 @@ function stubEnd(
   arrowSpacing: number,
 ): Point {
   const side = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
-  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : side
+  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : vectorWithLength(side, LONGEST_STUB)
   // Round ends and corners can be left in two directions.
   const isStraight = isNearlyEqual(way.x, 0) || isNearlyEqual(way.y, 0)
   const leadsOut = dotProduct(way, differenceOfPoints(connectionPoint, end.anchorPoint)) > 0
