@@ -188,3 +188,13 @@ test('all steps of a slider, and all colors tried in a picker, are taken back at
   await shows('topicFontSize', 20)
   await expect.poll(() => control('topicFontSize').inputValue()).toBe('20')
 })
+
+test('who turns on italics in the middle of a title types on in italics', async () => {
+  await show([sheetWith(coloredBranches)])
+  await click('foreignObject:has-text("other")')
+  await host.page.keyboard.type('so ')
+  await control('topicFontItalic').click()
+  await host.page.keyboard.type('much\n')
+  const content = async () => String((await host.event('UpdateContentJson')).content)
+  await expect.poll(content).toContain('{"text":"much","fo:font-style":"italic"}')
+})

@@ -46,11 +46,12 @@ export function keepKeysWithMap({ editor }: Host): void {
   for (const bar of document.querySelectorAll('header, footer, aside')) {
     bar.addEventListener('click', event => {
       // A label hands its click on to its field, and a panel's texts are there to be selected.
-      if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest('button'))) return
-      // A button that was pressed by a key keeps the focus, and so do fields and what the click has opened.
+      const controls = 'button, [type=checkbox]'
+      if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest(controls))) return
+      // A button that was pressed by a key keeps the focus, and so do fields to type in and what the click has opened.
       const isByPointer = event instanceof MouseEvent && event.detail > 0
-      if (isByPointer && !document.activeElement?.closest('input, select, textarea, dialog, iframe'))
-        editor.frame.focus()
+      const fields = 'input:not([type=checkbox]), select, textarea, dialog, iframe'
+      if (isByPointer && !document.activeElement?.closest(fields)) editor.frame.focus()
     })
   }
 }
