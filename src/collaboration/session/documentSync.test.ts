@@ -519,7 +519,9 @@ test('a newer version that comes without any content is taken back, and locks no
   const version = () => sharedMetadataOf(server).get('dataStructureVersion')
   for (const newer of ['99', '100']) {
     sharedMetadataOf(server).set('dataStructureVersion', newer)
+    settle(server, [guest, ...pages])
     ann.edit(rename('a', newer))
+    vi.advanceTimersByTime(3000)
     settle(server, [guest, ...pages])
     expect([version(), agreed(), guest.sketch()]).toEqual(['3', `r(${newer})`, `r(${newer})`])
   }
@@ -533,6 +535,21 @@ test('a newer version that comes without any content is taken back, and locks no
   sharedMetadataOf(server).set('dataStructureVersion', '3')
   expect(agreed()).toBe('r(100 x)')
   expect(ann.reports).toEqual(['version 4', 'version null'])
+})
+
+test.each(['before', 'after'])('a newer program may write its content shortly %s its version', order => {
+  const { server, ann, pages } = teamOn('r(a)')
+  const writeVersion = () => sharedMetadataOf(server).set('dataStructureVersion', '4')
+  const writeContent = () => editByDelta(server, add('x', 'r'))
+  for (const write of order === 'before' ? [writeContent, writeVersion] : [writeVersion, writeContent]) {
+    write()
+    ann.receive()
+    ann.edit(rename('a', 'A'))
+    vi.advanceTimersByTime(500)
+  }
+  vi.advanceTimersByTime(3000)
+  settle(server, pages)
+  expect([sharedMetadataOf(server).get('dataStructureVersion'), ann.reports]).toEqual(['4', ['version 4']])
 })
 
 test('edits are written 200 ms after the last, and at least every 300 ms', () => {

@@ -72,9 +72,16 @@ export function startDocumentSync(
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
 
-  function localPass({ isStep = true } = {}): void {
+  function localPass({ isStep = true, isLast = false } = {}): void {
     localTimer.cancel()
-    takeBackBareVersion()
+    if (bareVersion.isThere() && surroundings.canWrite()) {
+      // What was edited waits until it is clear whether the file is newer.
+      if (bareVersion.isFresh() && !isLast) {
+        remoteTimer.schedule()
+        return
+      }
+      bareVersion.takeBack()
+    }
     if (!hasWaitingChanges()) return
     const edited = snapshotOf($doc.value)
     if (canWrite()) {
@@ -83,10 +90,6 @@ export function startDocumentSync(
     }
     synced = edited
     reportSteps()
-  }
-
-  function takeBackBareVersion(): void {
-    if (bareVersion.isThere() && surroundings.canWrite()) bareVersion.takeBack()
   }
 
   /** Before anything is written by id: of two copies, an edit would find the wrong one. */
@@ -202,7 +205,7 @@ export function startDocumentSync(
       shared.off('update', onUpdate)
       remoteTimer.cancel()
       editor.shareHistory(null)
-      localPass()
+      localPass({ isLast: true })
       bareVersion.stop()
       steps.clear()
       reportSteps()

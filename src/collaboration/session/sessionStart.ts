@@ -58,12 +58,14 @@ async function showAndSync(
     return
   }
 
+  let isNewer = false
   const sync = startDocumentSync(main, editor, start, {
     canWrite: connection.canWrite,
     isInWork: id => port.$lockedObjects.value.some(lock => 'id' in lock && lock.id === id),
     onAssistantStepsChange: () => port.send('ChatbotUndoStackChanged', {}),
     onNewerFile(version) {
-      port.setEditorMode(version === null && connection.canWrite())
+      isNewer = version !== null
+      port.setEditorMode(!isNewer && connection.canWrite())
       if (version !== null) port.reportNewerFile(version)
     },
   })
@@ -77,7 +79,8 @@ async function showAndSync(
   syncing.add(
     connection.$online.pipe(skip(1)).subscribe(isOnline => {
       if (!isOnline) return
-      port.setEditorMode(sync.canWrite())
+      // A newer version that has just come may be taken back. Otherwise the pass tells of it.
+      port.setEditorMode(!isNewer && connection.canWrite())
       sync.scheduleRemotePass()
     }),
   )
