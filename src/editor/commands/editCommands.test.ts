@@ -332,6 +332,12 @@ describe('taps', () => {
     expect(page.payloadsOf('UpdateDisabledActions')).toHaveLength(1)
   })
 
+  test('at the very same place open a menu again', async () => {
+    const page = await openWithView()
+    for (const kind of ['reach', 'singleTap', 'reach', 'singleTap'] as const) page.point(kind, onA)
+    expect(page.payloadsOf('OnTapView')).toHaveLength(2)
+  })
+
   test('on nothing say where the next floating topic goes', async () => {
     const page = await openWithView()
     page.point('singleTap', null)

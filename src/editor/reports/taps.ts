@@ -33,6 +33,8 @@ const CONTEXT_MENU_HEIGHT = 60
 export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage, beforeMenu: () => void): Subscription {
   const { send } = page
   let pressedTarget: PointerTarget | null = null
+  /** A second tap at the very same place is another one. */
+  let pressCount = 0
 
   function route(request: PointerRequest, target: PointerTarget | null): void {
     if (didRichLinkOverlayConsume(request) || didDoubleTapOpenTopicLinkPreview(request)) return
@@ -64,7 +66,7 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
   const subscription = state.$editRequest
     .pipe(
       filter(isReported),
-      map(request => ({ request, target: state.$pointerTarget.value, locks: $lockedObjects.value })),
+      map(request => ({ request, target: state.$pointerTarget.value, locks: $lockedObjects.value, pressCount })),
       changesOf(deepCompare),
     )
     .subscribe(({ request, target, locks }) => {
@@ -75,6 +77,7 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
   subscription.add(
     state.$editRequest.pipe(filter(({ kind }) => kind === 'reach')).subscribe(() => {
       pressedTarget = state.$pointerTarget.value
+      pressCount++
       // A ticked box keeps the menu of its own tap shut, not that of the next one.
       $pendingTopicTask.next(null)
     }),
