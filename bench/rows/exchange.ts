@@ -53,7 +53,7 @@ const writers: readonly (readonly [format: string, goal: number, write: (sheet: 
 /** Each with the step that no export of it can do without, once the picture is drawn. */
 const pictureWriters = [
   ['PNG', exportPNG, (markup: string) => SVGToOtherType(markup, RASTER_SCALE)],
-  ['PDF', exportPdf, (markup: string) => deflatePixels(markup, RASTER_SCALE, withoutAlpha)],
+  ['PDF', exportPdf, (markup: string) => deflatePixels([async () => markup], RASTER_SCALE, withoutAlpha)],
 ] as const
 
 async function pictureRequestOf(topicCount: number): Promise<PictureRequest> {
@@ -99,7 +99,8 @@ export default [
       goal: 1.25,
       async measure() {
         const request = await pictureRequestOf(topicCount)
-        const { markup } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
+        const { draw } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
+        const markup = await draw()
         const floor = await timeOf(() => encode(markup), once)
         return (await timeOf(() => write(request), once)) / floor
       },

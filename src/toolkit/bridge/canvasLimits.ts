@@ -23,6 +23,18 @@ export function isCanvasSizeUsable(width: number, height: number): boolean {
   }
 }
 
+const LARGEST_SIDE = 65535
+const LARGEST_AREA = 16384 ** 2
+
+/** To try out a canvas of a gigabyte takes seconds. Those that hold so many pixels hold far more. */
+const PIXELS_TRIED_OUT = 2 ** 25
+
+/** Whether a picture may have that size which is drawn some rows at a time, on canvases of its width. */
+export function isBandedSizeUsable(width: number, height: number): boolean {
+  if (Math.max(width, height) > LARGEST_SIDE || width * height > LARGEST_AREA) return false
+  return isCanvasSizeUsable(width, Math.min(height, Math.ceil(PIXELS_TRIED_OUT / width)))
+}
+
 /** Limits of known engines and devices, and steps down from there. */
 const sides = [65535, 32767, 16384, 11180, 8192, 4096, 2048, 1024]
 const squareSides = [23168, 16384, 14188, 11402, 11180, 10836, 8192, 6826, 5792, 4096, 2048, 1024]

@@ -45,7 +45,8 @@ describe('an SVG as a bitmap', () => {
     const rowsOfColor: number[] = []
     let rowCount = 0
     const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
-    const size = await rasteriseSVG(svgOf(corner, 9000, 1000), 1, async ({ data, width, height }) => {
+    const pieces = Array.from({ length: 3 }, () => async () => svgOf(corner, 9000, 1000))
+    const size = await rasteriseSVG(pieces, 1, async ({ data, width, height }) => {
       for (let row = 0; row < height; row++) if (data[row * width * 4] === 255) rowsOfColor.push(rowCount + row)
       expect(height).toBeLessThan(1000)
       rowCount += height

@@ -2,13 +2,14 @@ import { filterNonNullable } from '../basics/existence'
 import type { Size } from '../geometry/size'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
-import { type CanvasLimits, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
+import { type CanvasLimits, isBandedSizeUsable, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
 import { encodeBase64 } from './resources'
 
 /** The largest side of a tile, in canvas pixels: larger drawing steps are not reliable. */
 const TILE_SIZE = 10000
 
 const canvasLimits = makeCanvasLimits(isCanvasSizeUsable)
+const bandedLimits = makeCanvasLimits(isBandedSizeUsable)
 
 export type Surface = { readonly canvas: HTMLCanvasElement; readonly ctx: CanvasRenderingContext2D }
 let surface: Surface | null = null
@@ -53,36 +54,51 @@ export async function SVGToOtherType(
 const PIXELS_IN_BAND = 2 ** 23
 
 /**
+ * Markup of one size, each of which shows an equal height of the picture, from the top. It is asked for one by one: to make and
+ * to read that of a large picture takes seconds.
+ */
+export type SVGPieces = readonly (() => Promise<string>)[]
+
+/**
  * Draws SVG markup at a multiple of its own size, or as large as it can, and passes on the pixels from the top to the bottom:
  * some rows at a time, so that the page gets to work in between and the whole is never in memory.
  */
 export async function rasteriseSVG(
-  svgText: string,
+  pieces: SVGPieces,
   scale: number,
   take: (rows: ImageData) => Promise<void>,
 ): Promise<Size> {
-  const image = await loadSVG(svgText)
-  const usableScale = await recalcCanvasScaleByLimit(image.width, image.height, scale)
-  const width = Math.floor(image.width * usableScale)
-  const height = Math.floor(image.height * usableScale)
-  const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d', { willReadFrequently: true })
   if (!context) throw new Error('Failed to create canvas context')
-  canvas.width = width
-  for (let top = 0; top < height; top += bandHeight) {
-    const rowCount = Math.min(bandHeight, height - top)
-    // Which clears it, too.
-    canvas.height = rowCount
-    context.setTransform(width / image.width, 0, 0, height / image.height, 0, -top)
-    context.drawImage(image, 0, 0)
-    const rows = context.getImageData(0, 0, width, rowCount)
+  let size: Size | null = null
+  for (const [index, markupOfPiece] of pieces.entries()) {
+    const markup = await markupOfPiece()
     await nextTask()
-    await take(rows)
-    await nextTask()
+    const image = await loadSVG(markup)
+    size ??= await bandedSizeOf(image, scale)
+    const { width, height } = size
+    const end = Math.floor((height * (index + 1)) / pieces.length)
+    const bandHeight = Math.ceil(PIXELS_IN_BAND / width)
+    for (let top = Math.floor((height * index) / pieces.length); top < end; top += bandHeight) {
+      // Which clears it, too.
+      canvas.width = width
+      canvas.height = Math.min(bandHeight, end - top)
+      context.setTransform(width / image.width, 0, 0, height / image.height, 0, -top)
+      context.drawImage(image, 0, 0)
+      const rows = context.getImageData(0, 0, width, canvas.height)
+      await nextTask()
+      await take(rows)
+      await nextTask()
+    }
   }
   canvas.width = canvas.height = 0
-  return { width, height }
+  return size ?? { width: 0, height: 0 }
+}
+
+async function bandedSizeOf({ width, height }: Size, scale: number): Promise<Size> {
+  const usableScale = await recalcCanvasScaleByLimit(width, height, scale, isBandedSizeUsable, bandedLimits)
+  return { width: Math.floor(width * usableScale), height: Math.floor(height * usableScale) }
 }
 
 const nextTask = () => new Promise(resolve => setTimeout(resolve))

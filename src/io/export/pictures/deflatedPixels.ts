@@ -1,16 +1,16 @@
 import { Zlib } from 'fflate'
-import { rasteriseSVG } from '../../../toolkit/bridge/rasterising'
+import { rasteriseSVG, type SVGPieces } from '../../../toolkit/bridge/rasterising'
 import type { Size } from '../../../toolkit/geometry/size'
 import { EMPTY_PICTURE } from './sheetPicture'
 
-/** The picture that SVG markup makes at a scale, as a zlib stream of what `bytesOf` makes of its rows, the top ones first. */
+/** The picture that pieces of SVG markup make at a scale, as a zlib stream of what `bytesOf` makes of its rows, the top ones first. */
 export async function deflatePixels(
-  markup: string,
+  pieces: SVGPieces,
   scale: number,
   bytesOf: (rows: ImageData) => Uint8Array<ArrayBuffer>,
 ): Promise<Size & { readonly data: Uint8Array<ArrayBuffer> }> {
   const { push, finish } = startDeflating()
-  const size = await rasteriseSVG(markup, scale, rows => push(bytesOf(rows)))
+  const size = await rasteriseSVG(pieces, scale, rows => push(bytesOf(rows)))
   if (size.width === 0 || size.height === 0) throw new Error(EMPTY_PICTURE)
   return { ...size, data: await finish() }
 }

@@ -1,3 +1,4 @@
+import type { SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { deflatePixels } from './deflatedPixels'
 import { pngChunk } from './density'
 
@@ -9,9 +10,9 @@ const PIXEL_FORMAT = [8, 6, 0, 0, 0]
 /** Every row is stored as differences to the pixels on their left, which lines and texts are smaller by. */
 const SUBTRACTED_LEFT = 1
 
-/** The picture that SVG markup makes at a scale. The canvas's own encoder would hold up the page until it is done. */
-export async function encodePNG(markup: string, scale: number): Promise<Uint8Array<ArrayBuffer>> {
-  const { width, height, data } = await deflatePixels(markup, scale, filteredRows)
+/** The picture that pieces of SVG markup make at a scale. The canvas's own encoder would hold up the page until it is done. */
+export async function encodePNG(pieces: SVGPieces, scale: number): Promise<Uint8Array<ArrayBuffer>> {
+  const { width, height, data } = await deflatePixels(pieces, scale, filteredRows)
   const size = new Uint8Array(8)
   new DataView(size.buffer).setUint32(0, width)
   new DataView(size.buffer).setUint32(4, height)

@@ -9,14 +9,14 @@ const DOTS_PER_INCH = 72 * RASTER_SCALE
 const JPEG_QUALITY = 0.92
 
 export async function exportPNG(request: PictureRequest): Promise<Uint8Array> {
-  const { markup } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
-  return withPNGDensity(await encodePNG(markup, RASTER_SCALE), DOTS_PER_INCH)
+  const { pieces } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
+  return withPNGDensity(await encodePNG(pieces, RASTER_SCALE), DOTS_PER_INCH)
 }
 
 export async function exportJPEG(request: PictureRequest): Promise<Uint8Array> {
-  const { markup } = await sheetPictureOf(request, { padding: 50, liesOnWhite: true })
+  const { draw } = await sheetPictureOf(request, { padding: 50, liesOnWhite: true })
   // A canvas that cannot be encoded answers "data:,".
-  const jpeg = bytesOfDataURL(await SVGToOtherType(markup, RASTER_SCALE, undefined, 'image/jpeg', JPEG_QUALITY))
+  const jpeg = bytesOfDataURL(await SVGToOtherType(await draw(), RASTER_SCALE, undefined, 'image/jpeg', JPEG_QUALITY))
   if (jpeg.length === 0) throw new Error(EMPTY_PICTURE)
   return withJPEGDensity(jpeg, DOTS_PER_INCH)
 }

@@ -4,9 +4,9 @@ import { type PictureRequest, RASTER_SCALE, sheetPictureOf } from './sheetPictur
 
 /** One page, a point for each view unit, that a picture of the sheet fills. */
 export async function exportPdf(request: PictureRequest): Promise<Uint8Array> {
-  const { markup, width, height } = await sheetPictureOf(request, { padding: 40, liesOnWhite: true })
+  const { pieces, width, height } = await sheetPictureOf(request, { padding: 40, liesOnWhite: true })
   // Not by way of a PNG, which the writer would decode and encode anew.
-  const pixels = await deflatePixels(markup, RASTER_SCALE, withoutAlpha)
+  const pixels = await deflatePixels(pieces, RASTER_SCALE, withoutAlpha)
 
   const pdf = await PDFDocument.create()
   const image = pdf.context.stream(pixels.data, {

@@ -5,7 +5,9 @@ import { inlineExternalImages } from '../../../toolkit/bridge/rasterising'
 import { insetsOf } from '../../../toolkit/geometry/insets'
 import type { Size } from '../../../toolkit/geometry/size'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
+import type { GroupView } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
+import { piecesOfPicture } from './picturePieces'
 
 /** Pixels for each view unit, unless no canvas is that large. */
 export const RASTER_SCALE = 2
@@ -26,11 +28,14 @@ type PictureForm = {
   readonly liesOnWhite: boolean
 }
 
-/** The whole sheet as SVG markup that holds its fonts and pictures, and its size in view units. */
+/** Makes SVG markup that holds its fonts and pictures. */
+type Draw = () => Promise<string>
+
+/** The whole sheet, and its size in view units. */
 export async function sheetPictureOf(
   { figure, withWatermark, host }: PictureRequest,
   { padding, liesOnWhite }: PictureForm,
-): Promise<Size & { readonly markup: string }> {
+): Promise<Size & { readonly draw: Draw; readonly pieces: readonly Draw[] }> {
   if (!figure) throw new Error('No sheet figure found')
   const preview = await exportContentViews(figure, {
     paddings: insetsOf(padding),
@@ -38,8 +43,16 @@ export async function sheetPictureOf(
     loadWatermark: withWatermark ? host.loadPrintWatermark : undefined,
   })
   const style = await host.embedFonts(fontFacesOfSheetFigure(figure))
-  const svg = makePreviewSVG(preview, document, { style, rendersHyperlinks: true })
-  if (liesOnWhite) svg.insertAdjacentHTML('afterbegin', '<rect width="100%" height="100%" fill="white"/>')
-  await inlineExternalImages(svg)
-  return { markup: new XMLSerializer().serializeToString(svg), width: preview.width, height: preview.height }
+  const markupOf = async (view: GroupView) => {
+    const svg = makePreviewSVG(view, document, { style, rendersHyperlinks: true })
+    if (liesOnWhite) svg.insertAdjacentHTML('afterbegin', '<rect width="100%" height="100%" fill="white"/>')
+    await inlineExternalImages(svg)
+    return new XMLSerializer().serializeToString(svg)
+  }
+  return {
+    width: preview.width,
+    height: preview.height,
+    draw: () => markupOf(preview),
+    pieces: piecesOfPicture(preview).map(piece => () => markupOf(piece)),
+  }
 }
