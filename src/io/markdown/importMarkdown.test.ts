@@ -103,6 +103,11 @@ test.each([
   expect(lines.map(({ title }) => title).join('\n')).toBe(markdown.trimEnd())
 })
 
+test('an outline of many thousand items is read in time', () => {
+  const [list] = parseMarkdown('- a\n  - b\n- c\n'.repeat(5000)).children
+  expect(list).toMatchObject({ type: 'list', children: { length: 10_000 } })
+}, 20_000)
+
 test('JSON that cannot be read is skipped with a warning, and an empty zone is not made', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const zone = '<!-- Zone: z -->\n<!-- ::korva-zone:null -->\n<!-- Zone End: z -->'

@@ -4,6 +4,7 @@ import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
+import { editInPlace } from './eventEdits'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
 /**
@@ -21,6 +22,7 @@ export function parseMarkdown(text: string): Root {
 }
 
 function treeOf(text: string): Root {
+  editInPlace()
   return fromMarkdown(text, {
     extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
