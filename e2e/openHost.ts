@@ -8,10 +8,13 @@ import { findChromium } from '../scripts/chromium'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
-type Message = { readonly name: string; readonly payload: Record<string, unknown> }
+interface Message {
+  readonly name: string
+  readonly payload: Record<string, unknown>
+}
 
 /** The stand-in host in a browser, with the built pages, as a test speaks to it. */
-export type OpenHost = {
+export interface OpenHost {
   readonly url: string
   readonly page: Page
   /** The editor page in its frame. */

@@ -1,5 +1,5 @@
 /** A topic as the content entry of an archive holds it. */
-export type ContentTopic = {
+export interface ContentTopic {
   readonly id: string
   readonly class: 'topic'
   readonly title: string
@@ -30,7 +30,7 @@ export function generateContent(
   const random = seededRandom(seed)
   const title = () =>
     Array.from({ length: 1 + Math.floor(random() * 4) }, () => words[Math.floor(random() * words.length)]).join(' ')
-  type Growing = {
+  interface Growing {
     id: string
     class: 'topic'
     title: string

@@ -8,7 +8,10 @@ import * as names from '../src/io/archive/vocabulary/entryNames'
 
 export type LegacyEntries = Readonly<Record<string, string | Uint8Array>>
 
-type Encryption = { readonly password?: string; readonly keyDerivation?: 'PKCS12' | 'PBKDF2WithHmacSHA512' }
+interface Encryption {
+  readonly password?: string
+  readonly keyDerivation?: 'PKCS12' | 'PBKDF2WithHmacSHA512'
+}
 
 const ITERATIONS = 1024
 

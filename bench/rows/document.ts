@@ -5,7 +5,10 @@ import type { Document } from '../../src/document/views/document'
 import { generatedDocument, readContent, withTitle } from '../maps'
 import { medianTime, type Row } from '../row'
 
-type PageWithMemory = { readonly gc: () => void; readonly performance: { readonly memory: { usedJSHeapSize: number } } }
+interface PageWithMemory {
+  readonly gc: () => void
+  readonly performance: { readonly memory: { usedJSHeapSize: number } }
+}
 
 async function usedMegabytes(): Promise<number> {
   // The browser is started with both of them.

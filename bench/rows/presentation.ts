@@ -8,7 +8,10 @@ import { openFrame, painted, pause } from '../frames'
 import { medianTime, type Row } from '../row'
 
 type TalkWindow = Window & Required<PresentationGlobals>
-type OpenTalk = { readonly page: TalkWindow; readonly frameTimes: number[] }
+interface OpenTalk {
+  readonly page: TalkWindow
+  readonly frameTimes: number[]
+}
 
 /** Resolves when the first slide is in the page. The host's texts come from memory, its pictures from the server. */
 async function openTalk(content: string, appearance = 'default'): Promise<OpenTalk> {

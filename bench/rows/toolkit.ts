@@ -1,5 +1,5 @@
 import { seededRandom } from '../../samples/generated'
-import { pathForRect } from '../../src/toolkit/geometry/path'
+import { pathForRect } from '../../src/basics/geometry/path'
 import { makeSVGLayer } from '../../src/toolkit/svg/svgLayer'
 import { makeTextMeasurerForSVG } from '../../src/toolkit/svg/textMeasurer'
 import type { ViewRecord } from '../../src/toolkit/view/viewRecord'

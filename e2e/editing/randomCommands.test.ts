@@ -52,7 +52,11 @@ const payloadsByCommand: Readonly<Record<string, readonly object[]>> = {
   AddAudioNote: [{ title: 'Talk', resourcePath: 'resources/talk.m4a' }],
 }
 
-type Step = { readonly name: string; readonly payload: string; readonly pick: number }
+interface Step {
+  readonly name: string
+  readonly payload: string
+  readonly pick: number
+}
 
 /** Every command in each round, in a new order; most find one or two topics selected. */
 function randomSteps(seed: number, rounds: number): readonly Step[] {
@@ -76,7 +80,7 @@ function randomSteps(seed: number, rounds: number): readonly Step[] {
     .map(stepOf)
 }
 
-type EditorWindow = {
+interface EditorWindow {
   toReedchime(name: string, payload?: unknown): void
   Native: { toNative(envelope: string): void }
   pushes: string[]
@@ -113,14 +117,17 @@ function send(steps: readonly Step[], pausesEvery: number, first: string): Promi
   )
 }
 
-type Ranged = { readonly id: string; readonly range: string }
-type Topic = {
+interface Ranged {
+  readonly id: string
+  readonly range: string
+}
+interface Topic {
   readonly id: string
   readonly children?: Readonly<Record<string, readonly Topic[]>>
   readonly boundaries?: readonly Ranged[]
   readonly summaries?: readonly Ranged[]
 }
-type Sheet = {
+interface Sheet {
   readonly rootTopic: Topic
   readonly zones?: readonly { readonly id: string }[]
   readonly relationships?: readonly { readonly id: string; readonly end1Id: string; readonly end2Id: string }[]

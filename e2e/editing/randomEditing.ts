@@ -1,9 +1,11 @@
-import { type Point, translate } from '../../src/toolkit/geometry/point'
-import { centerOf, type Rect } from '../../src/toolkit/geometry/rect'
+import { type Point, translate } from '../../src/basics/geometry/point'
+import { centerOf, type Rect } from '../../src/basics/geometry/rect'
 import { mouseOf } from '../gestures/hands'
 import type { OpenHost } from '../openHost'
 
-type Payload = { readonly [key: string]: unknown }
+interface Payload {
+  readonly [key: string]: unknown
+}
 
 const commands: readonly (readonly [name: string, ...payloads: Payload[]])[] = [
   ['AddBoundary'],

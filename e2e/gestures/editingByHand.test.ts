@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Point, translate } from '../../src/basics/geometry/point'
+import { bottomMiddleOf, centerOf, leftMiddleOf, rightMiddleOf } from '../../src/basics/geometry/rect'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
-import { type Point, translate } from '../../src/toolkit/geometry/point'
-import { bottomMiddleOf, centerOf, leftMiddleOf, rightMiddleOf } from '../../src/toolkit/geometry/rect'
 import { type OpenHost, openHost } from '../openHost'
 import { boundsOfView, collectErrors, fingerOf, type Hand, mouseOf, viewOf } from './hands'
 
@@ -14,8 +14,15 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-type StoredTopic = { readonly id: string; readonly children?: Record<string, StoredTopic[]>; [field: string]: unknown }
-type StoredSheet = { readonly rootTopic: StoredTopic; [field: string]: unknown }
+interface StoredTopic {
+  readonly id: string
+  readonly children?: Record<string, StoredTopic[]>
+  [field: string]: unknown
+}
+interface StoredSheet {
+  readonly rootTopic: StoredTopic
+  [field: string]: unknown
+}
 
 const topic = (id: string, fields: object = {}, ...attached: StoredTopic[]): StoredTopic => ({
   id,

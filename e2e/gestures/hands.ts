@@ -1,9 +1,9 @@
-import type { Point } from '../../src/toolkit/geometry/point'
-import type { Rect } from '../../src/toolkit/geometry/rect'
+import type { Point } from '../../src/basics/geometry/point'
+import type { Rect } from '../../src/basics/geometry/rect'
 import type { OpenHost } from '../openHost'
 
 /** A mouse or a finger, with the browser's own events. Points are in the host's window. */
-export type Hand = {
+export interface Hand {
   press(point: Point): Promise<void>
   move(point: Point): Promise<void>
   release(): Promise<void>

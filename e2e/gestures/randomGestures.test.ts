@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { seededRandom } from '../../samples/generated'
+import { type Point, translate } from '../../src/basics/geometry/point'
+import { centerOf } from '../../src/basics/geometry/rect'
 import { deserializeDocumentContent } from '../../src/document/content/reading/contentReader'
-import { type Point, translate } from '../../src/toolkit/geometry/point'
-import { centerOf } from '../../src/toolkit/geometry/rect'
 import { type OpenHost, openHost } from '../openHost'
 import { collectErrors, fingerOf, mouseOf, viewOf } from './hands'
 

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { centerOf } from '../../src/basics/geometry/rect'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
 import type { LinkPreviewResult } from '../../src/editor/linkPreviews/runtime'
-import { centerOf } from '../../src/toolkit/geometry/rect'
 import { boundsOfView, collectErrors } from '../gestures/hands'
 import { type OpenHost, openHost } from '../openHost'
 

@@ -4,7 +4,11 @@ import type { NotePage } from '../../src/pages/note/notePage'
 import type { Notes } from '../../src/pages/note/notesLibrary'
 import type { OpenHost } from '../openHost'
 
-type Envelope = { readonly name: string; readonly param: string; readonly token?: string }
+interface Envelope {
+  readonly name: string
+  readonly param: string
+  readonly token?: string
+}
 
 /** What a test finds in a side page. */
 export type SideWindow = typeof window &

@@ -17,7 +17,7 @@ export type TestedPage = Required<PresentationGlobals> & {
   hurry(speed: number): void
 }
 
-export type TalkOptions = {
+export interface TalkOptions {
   readonly mode?: 'presenter' | 'guest' | 'preview'
   readonly appearance?: string
   readonly isAnimated?: boolean
@@ -29,7 +29,7 @@ export type TalkOptions = {
   readonly prepare?: (page: Page) => Promise<unknown>
 }
 
-export type OpenTalk = {
+export interface OpenTalk {
   readonly page: Page
   /** What the page threw, or logged as an error. */
   readonly errors: readonly string[]
@@ -148,7 +148,7 @@ function watchTime({ hasFrames = true, isImpatient, fontPatience }: TalkOptions 
 }
 
 /** One thing that an audience sees. The rectangle is in slide units. */
-export type Seen = {
+export interface Seen {
   readonly what: string
   readonly look: string
   readonly rect: readonly number[]

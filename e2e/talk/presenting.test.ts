@@ -27,7 +27,10 @@ async function start(options?: TalkOptions): Promise<OpenTalk> {
   return talk
 }
 
-type Stop = { readonly seen: Seen[]; readonly calls: RelayedCall[] }
+interface Stop {
+  readonly seen: Seen[]
+  readonly calls: RelayedCall[]
+}
 
 /** Steps to the closing slide or back to the first, and answers what showed and was relayed at each stop. */
 const walk = (talk: OpenTalk, move: 'forward' | 'backward') =>

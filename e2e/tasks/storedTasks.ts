@@ -1,7 +1,11 @@
 import type { TaskPatch } from '../../src/editing/content/tasks'
 import type { OpenHost } from '../openHost'
 
-type Topic = { id: string; extensions?: { content: TaskPatch }[]; children?: { attached?: Topic[] } }
+interface Topic {
+  id: string
+  extensions?: { content: TaskPatch }[]
+  children?: { attached?: Topic[] }
+}
 
 /** By the topic's id, without the "plan-" of the sample's, in the content that the page sent last. */
 export async function storedTasks(host: OpenHost): Promise<Record<string, TaskPatch | undefined>> {

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { OpenHost } from '../openHost'
 
-export type StoredTopic = {
+export interface StoredTopic {
   readonly id: string
   readonly title?: string
   readonly href?: string

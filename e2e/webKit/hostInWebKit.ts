@@ -1,10 +1,14 @@
 import { vi } from 'vitest'
-import { centerOf, type Rect } from '../../src/toolkit/geometry/rect'
+import { centerOf, type Rect } from '../../src/basics/geometry/rect'
 import { serveHost } from '../openHost'
 import { startWebKit } from './webKit'
 
 /** Elements of the host's page or, with a `frame`, of the page in the frame of that title. */
-export type Query = { readonly frame?: string; readonly selector: string; readonly text?: string }
+export interface Query {
+  readonly frame?: string
+  readonly selector: string
+  readonly text?: string
+}
 
 /** What `watchPage` adds to the host's window. */
 declare const window: Window & { errors: string[]; elementsOf(query: Query): Element[]; rectOf(element: Element): Rect }

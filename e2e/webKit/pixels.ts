@@ -1,4 +1,4 @@
-import type { Rect } from '../../src/toolkit/geometry/rect'
+import type { Rect } from '../../src/basics/geometry/rect'
 import type { WebKit } from './webKit'
 
 export type Rgb = readonly [red: number, green: number, blue: number]

@@ -5,10 +5,10 @@ import { type AddressInfo, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { vi } from 'vitest'
-import type { Point } from '../../src/toolkit/geometry/point'
+import type { Point } from '../../src/basics/geometry/point'
 
 /** A window of WebKitGTK on a display of its own, spoken to in plain WebDriver. */
-export type WebKit = {
+export interface WebKit {
   /** Ends when the page has loaded. */
   go(address: string): Promise<void>
   /** Runs the function in the topmost page; its arguments and its result travel as JSON. */

@@ -2,7 +2,7 @@ import type { CommandPayloads } from '../../src/editor/commands/commandTable'
 import type { HostEvents, HostRequests } from '../../src/editor/hostEvents'
 import { guarded } from './shell/messages'
 
-export type Message = {
+export interface Message {
   readonly name: string
   readonly payload: Record<string, unknown>
   /** Of its text, in characters. */
@@ -10,7 +10,7 @@ export type Message = {
 }
 
 /** A page in a frame, as a native app has one in a web view. `Events` are the payloads of what it sends, by name. */
-export type FramedPage<Events> = {
+export interface FramedPage<Events> {
   readonly frame: HTMLIFrameElement
   /** Calls the listener, after the page's script has ended, for every event of that name. */
   on<Name extends keyof Events & string>(name: Name, listener: (payload: Events[Name]) => unknown): () => void

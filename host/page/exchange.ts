@@ -9,7 +9,12 @@ import type { Host } from './host'
 import { askDialog, download } from './shell/dialogs'
 import { say } from './shell/messages'
 
-type Format = { readonly kind: ExportKind; readonly label: string; readonly extension: string; readonly isText?: true }
+interface Format {
+  readonly kind: ExportKind
+  readonly label: string
+  readonly extension: string
+  readonly isText?: true
+}
 
 const formats: readonly Format[] = [
   { kind: 'Png', label: 'PNG', extension: 'png' },

@@ -118,7 +118,9 @@ export function selectOnceDrawn({ editor }: Host, [sheet]: readonly ContentSheet
   })
 }
 
-type ContentSheet = { readonly rootTopic: { readonly id: string } }
+interface ContentSheet {
+  readonly rootTopic: { readonly id: string }
+}
 
 /** Writes a map that has a place among the saved ones to it, and asks for the name of any other. */
 export async function saveMap(host: Host): Promise<void> {

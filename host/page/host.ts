@@ -3,7 +3,7 @@ import type { OpenDocument } from './openDocument'
 import type { MenuBar } from './shell/menus'
 
 /** What each thing that the app does is a function of. */
-export type Host = {
+export interface Host {
   readonly editor: EditorConnection
   readonly menus: MenuBar
   readonly document: OpenDocument

@@ -4,7 +4,7 @@ import { post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
 
-export type MapTexts = {
+export interface MapTexts {
   /** Under which the server keeps the files of the map. */
   readonly id: string
   readonly content: string
@@ -22,7 +22,7 @@ export type NamedMap = MapTexts & {
 }
 
 /** The one map that the app has open, with its files on the server. */
-export type OpenDocument = {
+export interface OpenDocument {
   /** What the page last sent of it. */
   current(): NamedMap
   /**

@@ -17,14 +17,19 @@ import { bringsDeepValue } from './deepValues'
 import { addressOf, json, jsonBodyOf, RequestError, type Route } from './http'
 import type { OpenMaps } from './mapRoutes'
 
-export type CollaborationServer = {
+export interface CollaborationServer {
   readonly route: Route
   /** Takes a request for a websocket over; the caller has checked where it comes from. */
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void
   close(): void
 }
 
-type SharedFile = { readonly name: string; readonly password: string; readonly main: Y.Doc; readonly side: Y.Doc }
+interface SharedFile {
+  readonly name: string
+  readonly password: string
+  readonly main: Y.Doc
+  readonly side: Y.Doc
+}
 
 const userNames = ['Ada', 'Bruno', 'Chiara', 'Dmitri', 'Esra', 'Femi', 'Greta', 'Hiro', 'Inês', 'Jonas', 'Kavya', 'Leo']
 

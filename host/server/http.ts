@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize, sep } from 'node:path'
-import { jsonTextOf } from '../../src/document/jsonText'
+import { jsonTextOf } from '../../src/basics/jsonText'
 
-export type Answer = {
+export interface Answer {
   readonly body: string | Uint8Array
   readonly type: string
   readonly headers?: Readonly<Record<string, string>>

@@ -13,12 +13,18 @@ import { DefaultMetadata, deserializeKorva } from '../../src/document/content/do
 import { openZip } from '../../src/io/archive/zip'
 
 /** The host reads maps from these two folders and writes to `maps` alone. */
-export type MapFolders = { readonly samples: string; readonly maps: string }
+export interface MapFolders {
+  readonly samples: string
+  readonly maps: string
+}
 
-export type MapTexts = { readonly content: string; readonly metadata: string }
+export interface MapTexts {
+  readonly content: string
+  readonly metadata: string
+}
 
 /** An archive that is open: its texts, and every entry as plain bytes for the page to load. */
-export type OpenMap = {
+export interface OpenMap {
   readonly texts: MapTexts
   readonly entries: ReadonlyMap<string, Uint8Array>
   readonly password: string

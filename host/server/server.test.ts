@@ -20,7 +20,10 @@ afterAll(async () => {
   rmSync(maps, { recursive: true, force: true })
 })
 
-type Answer = { readonly status: number; readonly body: string }
+interface Answer {
+  readonly status: number
+  readonly body: string
+}
 
 /** Sends the path and the headers as they are, which a browser and `fetch` would not do. */
 function ask(path: string, headers: Record<string, string> = {}, body?: object | string): Promise<Answer> {

@@ -7,7 +7,10 @@ import { mapRoutes, type OpenMaps } from './mapRoutes'
 import { pageRoutes } from './pageRoutes'
 import { startSourceModules } from './sourceModules'
 
-export type HostServer = { readonly url: string; readonly close: () => Promise<void> }
+export interface HostServer {
+  readonly url: string
+  readonly close: () => Promise<void>
+}
 
 /**
  * Serves the stand-in for the native app on the loopback address; the port 0 stands for any free one. The system's pages

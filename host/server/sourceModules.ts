@@ -7,7 +7,7 @@ import { repositoryFolder } from './pageRoutes'
 const folderNames = ['src', 'host', 'node_modules']
 const modulePath = new RegExp(`^/(?:${folderNames.join('|')}|@vite|@id|@fs)/`)
 
-export type SourceModules = {
+export interface SourceModules {
   /** False for a request that is for no module. */
   serve(request: IncomingMessage, response: ServerResponse): boolean
   close(): Promise<void>

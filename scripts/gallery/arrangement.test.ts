@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bottomOf, rightOf } from '../../src/toolkit/geometry/rect'
+import { bottomOf, rightOf } from '../../src/basics/geometry/rect'
 import { arrangePictures } from './arrangement'
 
 test('rows and columns end flush, however they are nested, and no picture is distorted', () => {

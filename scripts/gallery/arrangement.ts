@@ -1,5 +1,5 @@
-import type { Rect } from '../../src/toolkit/geometry/rect'
-import type { Size } from '../../src/toolkit/geometry/size'
+import type { Rect } from '../../src/basics/geometry/rect'
+import type { Size } from '../../src/basics/geometry/size'
 
 /** Pictures by their names, side by side or below each other. */
 export type Arrangement =

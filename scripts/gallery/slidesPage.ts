@@ -1,3 +1,4 @@
+import { requireValue } from '../../src/basics/existence'
 import { providerOf } from '../../src/slides/content/outlineProvider'
 import { buildSlideContent } from '../../src/slides/content/slideContent'
 import { layOutTemplateSlide, presentationalSlideOf } from '../../src/slides/layouts/slideComposer'
@@ -7,7 +8,6 @@ import { makeTextMeasurer } from '../../src/slides/text/textMeasurer'
 import { makeSlideThemes, slideThemeFor } from '../../src/slides/themes/slideThemes'
 import { makeThemeFonts } from '../../src/slideshow/page/themeFonts'
 import { SlideView } from '../../src/slideshow/views/slideView'
-import { assertExists } from '../../src/toolkit/basics/existence'
 import { reworded, slideSamples } from './slideSamples'
 import type { SlideCell } from './slideSheets'
 
@@ -30,8 +30,8 @@ const slidesWindow: SlidesWindow = {
 Object.assign(window, slidesWindow)
 
 function slideOf({ sampleName, appearanceId, sizeId, wording }: SlideCell): Slide {
-  const { type, root, topicId = root.id, revealed } = assertExists(slideSamples.find(({ name }) => name === sampleName))
-  const content = assertExists(buildSlideContent(topicId, providerOf(reworded(root, wording)), 'one-by-one'))
+  const { type, root, topicId = root.id, revealed } = requireValue(slideSamples.find(({ name }) => name === sampleName))
+  const content = requireValue(buildSlideContent(topicId, providerOf(reworded(root, wording)), 'one-by-one'))
   const theme = slideThemeFor(themes, appearanceId, wording === 'chinese' ? 'zh' : 'en')
   const template = layOutTemplateSlide(type, content, { size: SLIDE_SIZES[sizeId], theme, measurer })
   const options = { numberOfVisibleTopics: revealed ?? content.subtopics.length }
@@ -40,7 +40,7 @@ function slideOf({ sampleName, appearanceId, sizeId, wording }: SlideCell): Slid
 
 function draw(slide: Slide, { caption, width }: SlideCell): void {
   const scale = width / slide.width
-  const figure = assertExists(document.querySelector('main')).appendChild(document.createElement('figure'))
+  const figure = requireValue(document.querySelector('main')).appendChild(document.createElement('figure'))
   const frame = figure.appendChild(document.createElement('div'))
   figure.appendChild(document.createElement('figcaption')).textContent = caption
   Object.assign(frame.style, { width: `${width}px`, height: `${Math.floor(slide.height * scale)}px` })

@@ -1,3 +1,4 @@
+import type { Size } from '../../src/basics/geometry/size'
 import { styleKeys } from '../../src/document/content/styleKeys'
 import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
 import {
@@ -9,7 +10,6 @@ import {
 } from '../../src/themes/builtinThemes'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../src/themes/defaultThemes'
 import { THEME_CLASS_KEYS, type ThemeClassStyle } from '../../src/themes/themeRecords'
-import type { Size } from '../../src/toolkit/geometry/size'
 import { MapStructureClass } from '../../src/toolkit/vocabulary/structureClasses'
 import { mergedStyles } from '../templates/themedDocument'
 import type { GalleryMap } from './page'

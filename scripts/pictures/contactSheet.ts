@@ -2,7 +2,11 @@ import { chromium } from 'playwright-core'
 import { getMarkerById } from '../../src/themes/pictures/markers'
 import { findChromium } from '../chromium'
 
-type Picture = { readonly folder: string; readonly name: string; readonly svg: string }
+interface Picture {
+  readonly folder: string
+  readonly name: string
+  readonly svg: string
+}
 
 /** In pixels. Markers also show at the size that they have on a topic, on light and on dark. */
 const largeWidths: Readonly<Record<string, number>> = { markers: 60, illustrations: 230, watermarks: 268 }

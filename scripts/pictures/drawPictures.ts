@@ -19,7 +19,7 @@ import { symbols } from './symbols'
 
 const resources = fileURLToPath(new URL('../../resources/fernwing/', import.meta.url))
 
-type Folder = {
+interface Folder {
   readonly size: readonly [width: number, height: number]
   readonly pixels?: number
   readonly drawings: Readonly<Record<string, Drawing>>

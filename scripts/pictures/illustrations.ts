@@ -7,7 +7,12 @@ const backdrop = (color: Color) => flat(color, 'M30 22c20-16 38-6 58-9s42-2 53 2
 const floor = disc('mist', 80, 108, 62, 4)
 const ground = (color: Color): Drawing => [backdrop(color), floor]
 
-type Looks = { readonly skin: Color; readonly hair: Color; readonly shirt: Color; readonly longHair?: boolean }
+interface Looks {
+  readonly skin: Color
+  readonly hair: Color
+  readonly shirt: Color
+  readonly longHair?: boolean
+}
 
 /** Where a line ends that moves on from its first point. */
 function endOf(path: string): [x: number, y: number] {

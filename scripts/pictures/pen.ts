@@ -31,7 +31,7 @@ export type Color = keyof typeof palette
 export const penWidth = 2
 
 /** A shape filled, stroked, or both. */
-export type Mark = {
+export interface Mark {
   readonly path: string
   readonly fill?: Color
   readonly stroke?: Color

@@ -11,9 +11,13 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import type { TranslatedText } from '../../src/themes/texts/textTable'
 
-export type OutlineTopic = { readonly title: string; readonly label: string | null; readonly children: OutlineTopic[] }
+export interface OutlineTopic {
+  readonly title: string
+  readonly label: string | null
+  readonly children: OutlineTopic[]
+}
 
-export type TemplateOutline = {
+export interface TemplateOutline {
   readonly id: string
   readonly groupId: string
   readonly skeleton: Choice
@@ -23,9 +27,12 @@ export type TemplateOutline = {
 }
 
 /** Among what pickers offer under a name; counts from 1. */
-export type Choice = { readonly group: string; readonly place: number }
+export interface Choice {
+  readonly group: string
+  readonly place: number
+}
 
-export type TemplateBook = {
+export interface TemplateBook {
   /** In the order in which they are offered. */
   readonly groupIds: readonly string[]
   readonly templates: readonly TemplateOutline[]

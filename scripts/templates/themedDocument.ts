@@ -11,7 +11,10 @@ import { THEME_CLASS_KEYS } from '../../src/themes/themeRecords'
 import { matrixColumnsExtensionFor } from '../../src/toolkit/vocabulary/topicContent/extensionContents'
 import type { Choice, OutlineTopic, TemplateOutline } from './outline'
 
-export type Themes = { readonly skeletonId: string; readonly colorId: string }
+export interface Themes {
+  readonly skeletonId: string
+  readonly colorId: string
+}
 
 export function themesOf({ skeleton, colors }: Pick<TemplateOutline, 'skeleton' | 'colors'>): Themes {
   const skeletons = getSkeletonThemeGroups()

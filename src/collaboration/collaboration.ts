@@ -4,7 +4,7 @@ import type { CollaborationStartRequest } from './hostMessages'
 import type { DocumentSync } from './session/documentSync'
 
 /** Co-editing for one page: at most one session at a time. Its libraries are loaded with the first. */
-export type Collaboration = {
+export interface Collaboration {
   /** Ends the running session and starts another. The host hears when the start is over, however it went. */
   setup(request: CollaborationStartRequest): Promise<void>
   /** Answers what ends the present session and no later one, also while it connects, after writing its last edits. */
@@ -16,7 +16,7 @@ export type Collaboration = {
 }
 
 /** One start of co-editing, with all that comes of it. */
-export type Session = {
+export interface Session {
   readonly request: CollaborationStartRequest
   readonly load: ReservedLoad
   /** Closed when the session has ended. What is added to it is released in that order. */

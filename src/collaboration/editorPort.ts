@@ -1,9 +1,9 @@
 import type { Observable } from 'rxjs'
+import type { HistoryEntry } from '../basics/historyEntry'
 import type { Document } from '../document/views/document'
 import type { EditSession, Selection } from '../editing/context/editContext'
 import type { EditRequest } from '../editing/context/editRequest'
 import type { LockedObject } from '../editing/context/lockedObjects'
-import type { HistoryEntry } from '../toolkit/basics/historyEntry'
 import type { Publisher } from '../toolkit/streams/streams'
 import type { DocumentJson } from './binding/sharedJson'
 import type { CommentThread } from './comments/commentRecords'
@@ -12,7 +12,7 @@ import type { CollaborationEvents } from './hostMessages'
 import type { CollaboratorStatus } from './presence/collaborators'
 
 /** What co-editing and the assistant need of the page. */
-export type EditorPort = {
+export interface EditorPort {
   send<Name extends keyof CollaborationEvents>(name: Name, payload: CollaborationEvents[Name]): void
   /** Null when the person gives none. */
   requestFilePassword(incorrect: boolean): Promise<string | null>
@@ -34,7 +34,7 @@ export type EditorPort = {
 }
 
 /** Both ways to show a document answer whether this very one is shown; why not, they tell the host. */
-export type ReservedLoad = {
+export interface ReservedLoad {
   /** Whether a document that was asked for later has been read. */
   isOvertaken(): boolean
   showDocument(
@@ -57,7 +57,7 @@ export type CoEditor = SharedEditor & {
 }
 
 /** What keeping an editor in step with a shared document takes. */
-export type SharedEditor = {
+export interface SharedEditor {
   readonly $doc: Publisher<Document>
   /** From now on undo and redo are the shared history's, and the editor keeps no earlier documents. Null ends that. */
   shareHistory(history: SharedHistory | null): void
@@ -66,7 +66,7 @@ export type SharedEditor = {
 }
 
 /** The person's own steps in a co-edited map. */
-export type SharedHistory = {
+export interface SharedHistory {
   canUndo(): boolean
   canRedo(): boolean
   undo(): void
@@ -77,7 +77,7 @@ export type SharedHistory = {
   flushWithoutStep(): void
 }
 
-export type WatchedSheet = {
+export interface WatchedSheet {
   readonly $selection: Publisher<Selection | null>
   readonly $editSession: Publisher<EditSession | null>
   readonly $editRequest: Observable<EditRequest>

@@ -1,10 +1,10 @@
-import type { RawObject } from '../document/rawJson'
+import type { RawObject } from '../basics/rawJson'
 import type { Comment } from './comments/commentRecords'
 import type { AwarenessUser, HostUser } from './presence/collaborators'
 
 // What the host and the page say to each other about co-editing and about the assistant's patches.
 
-export type CollaborationStartRequest = {
+export interface CollaborationStartRequest {
   readonly fileId: string
   readonly token: string
   /** The server's name, with its port if it has one. */
@@ -16,7 +16,7 @@ export type CollaborationStartRequest = {
   readonly markdown?: string | null
 }
 
-export type AssistantCommands = {
+export interface AssistantCommands {
   /** Applies one result of the assistant as one undo step. Answered by `ChatbotApplyResult`. */
   ApplyChatbotToolEnd: ChatbotToolResult
   /** Asks for each message whether its steps are the last ones made. Answered by `ChatbotCanUndoBatchResult`. */
@@ -44,7 +44,7 @@ export type ChatbotToolResult = Request & {
   readonly commitDeadlineEpochMs?: number
 }
 
-export type DecorationAssetQuery = {
+export interface DecorationAssetQuery {
   readonly kind: string
   readonly id?: string | null
   readonly relativeResource?: string | null
@@ -62,7 +62,7 @@ export type ChatbotDocumentState =
   | { readonly stateVector: readonly number[] }
   | { readonly localDocument: { readonly content: readonly unknown[]; readonly metadata: RawObject } }
 
-export type CollaborationEvents = {
+export interface CollaborationEvents {
   /** The start of co-editing is over, whether or not it succeeded. */
   InitCollaboration: Empty
   /** The person may only look at the file: the host is to send its texts with `InitStaticMapShare`. */
@@ -105,6 +105,8 @@ export type CollaborationEvents = {
 }
 
 /** The id comes back with the answer. */
-type Request = { readonly requestId: unknown }
+interface Request {
+  readonly requestId: unknown
+}
 
 type Empty = Readonly<Record<string, never>>

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { isStructurallyEqual } from '../basics/equality'
 import { fixContent, serializeDocument } from './content/documentTexts'
 import { deserializeDocumentContent } from './content/reading/contentReader'
 import { exportElementContent } from './content/writing/elementExport'
-import { isStructurallyEqual } from './equality'
 import type { Document } from './views/document'
 import { allTopicsWithin } from './views/queries/traversal'
 

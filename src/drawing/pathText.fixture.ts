@@ -1,4 +1,4 @@
-import { type Path, svgPathDataOf } from '../toolkit/geometry/path'
+import { type Path, svgPathDataOf } from '../basics/geometry/path'
 
 /** The path as SVG path data, with numbers of at most two decimals. */
 export function pathText(path: Path): string {

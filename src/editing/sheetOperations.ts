@@ -14,7 +14,7 @@ import { TopicOverlapping } from '../toolkit/vocabulary/sheetSettings'
 // null where it doesn't apply.
 
 /** Where to move a sheet; the first that is given counts. */
-export type SheetDestination = {
+export interface SheetDestination {
   readonly at?: number | null
   /** The id of the sheet to stand before. */
   readonly before?: string | null

@@ -1,9 +1,9 @@
 import { combineLatest, distinctUntilChanged, filter, map, type Observable, Subscription, switchMap, timer } from 'rxjs'
+import { type Point, pointOf, zeroPoint } from '../basics/geometry/point'
+import { roundPoint } from '../basics/geometry/rounding'
+import { clamp } from '../basics/numbers'
 import type { Document } from '../document/views/document'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
-import { clamp } from '../toolkit/basics/numbers'
-import { type Point, pointOf, zeroPoint } from '../toolkit/geometry/point'
-import { roundPoint } from '../toolkit/geometry/rounding'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
 import { endEditSession } from './actions/selectTopic'
 import { makeContentPush } from './history/contentPush'
@@ -43,7 +43,7 @@ export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
 }
 
 /** What an editor needs of the page. */
-export type EditorPage = {
+export interface EditorPage {
   readonly createViewer: CreateViewer
   readonly send: SendEvent
   /** The editor's version, as documents name their creator. */

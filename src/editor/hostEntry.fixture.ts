@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs'
+import type { Rect } from '../basics/geometry/rect'
 import type { SheetFigure } from '../layout/figures/sheetFigure'
-import type { Rect } from '../toolkit/geometry/rect'
 import { makeHostEntry } from './hostEntry'
 import type { HostEvents } from './hostEvents'
 import { currentEditor } from './pageState'

@@ -1,3 +1,4 @@
+import type { Rect } from '../basics/geometry/rect'
 import type { CollaborationEvents } from '../collaboration/hostMessages'
 import type { WebLink } from '../editing/content/links'
 import type { PropertyType } from '../editing/properties/propertiesRegistration'
@@ -5,7 +6,6 @@ import type { TaskGlobalSettings } from '../tasks/editor/taskExecutors'
 import type { TaskInfo } from '../tasks/editor/taskInfo'
 import type { IllustrationGroup } from '../themes/pictures/illustrations'
 import type { PickerGroup } from '../themes/pictures/markers'
-import type { Rect } from '../toolkit/geometry/rect'
 import type { WantedLinkPreview } from './linkPreviews/runtime'
 import type { PropertyRecord } from './panels/formatPanel'
 import type { OutlineModel } from './panels/outlineModel'
@@ -221,9 +221,14 @@ export type HostEvents = CollaborationEvents & {
   OnTaskImageLoaded: { readonly request: object; readonly result: string }
 }
 
-export type SheetPosition = { readonly id: string; readonly scale: number; readonly x: number; readonly y: number }
+export interface SheetPosition {
+  readonly id: string
+  readonly scale: number
+  readonly x: number
+  readonly y: number
+}
 
-export type SheetTexts = {
+export interface SheetTexts {
   readonly sheet: { readonly id: string; readonly title: string }
   /** A topic with notes appears twice, the second time with the text of its notes. */
   readonly nodes: readonly { readonly id: string; readonly title: string; readonly isNote: boolean }[]
@@ -242,7 +247,7 @@ export function connectToHost(send: SendEvent): void {
 export const sendEvent: SendEvent = (name, payload) => sendToHost?.(name, payload)
 
 /** What the page asks and waits for. Each request carries a `requestId`, which `OnNativeCallback` brings back. */
-export type HostRequests = {
+export interface HostRequests {
   /** The size in pixels of a picture of the archive; `src` begins with "zuq/". */
   MeasureImage: { request: { readonly src: string }; result: { readonly width: number; readonly height: number } }
   /** A built-in marker's picture; `src` begins with "fernwing/". */

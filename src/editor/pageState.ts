@@ -1,6 +1,6 @@
+import { type Insets, zeroInsets } from '../basics/geometry/insets'
 import type { LockedObject } from '../editing/context/lockedObjects'
 import type { Rgba } from '../toolkit/color/rgba'
-import { type Insets, zeroInsets } from '../toolkit/geometry/insets'
 import { publisher } from '../toolkit/streams/streams'
 import type { EditorCore } from './editorCore'
 import type { SheetPosition } from './hostEvents'

@@ -1,5 +1,5 @@
+import { randomId } from '../basics/randomId'
 import { deserializeKorva } from '../document/content/documentTexts'
-import { randomId } from '../document/randomId'
 import type { SheetView } from '../document/views/sheetView'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isStructurallyEqual } from '../document/equality'
+import { isStructurallyEqual } from '../basics/equality'
 import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'

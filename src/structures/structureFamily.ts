@@ -1,4 +1,4 @@
-import { requireValue } from '../document/requireValue'
+import { requireValue } from '../basics/existence'
 import { type ExtensionFunction, restrictToGroups } from '../layout/extensions/extensionChain'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { LayoutFactors } from '../layout/figures/branch'

@@ -1,7 +1,7 @@
 // The fonts that the page knows by name. Their files lie in the host's resources; a face whose file the host lacks falls
 // back to the next family of the text.
 
-export type FontFaceFile = {
+export interface FontFaceFile {
   /** As shown to people, such as "Bold Italic". */
   readonly style: string
   /** 100 to 900. */
@@ -11,7 +11,10 @@ export type FontFaceFile = {
   readonly file: string
 }
 
-export type FontFamily = { readonly family: string; readonly faces: readonly FontFaceFile[] }
+export interface FontFamily {
+  readonly family: string
+  readonly faces: readonly FontFaceFile[]
+}
 
 const weights = {
   Thin: 100,
@@ -34,7 +37,7 @@ const weights = {
 type Cut = keyof typeof weights
 type Style = Cut | 'Italic' | `${Cut} Italic`
 
-type FamilyOptions = {
+interface FamilyOptions {
   /** The one file of the family, which doesn't follow the rule for file names. */
   readonly singleFile?: string
   /** How file names spell a part of a style name. */

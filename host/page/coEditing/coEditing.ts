@@ -7,7 +7,10 @@ import { say } from '../shell/messages'
 import { askForContext } from './assistant'
 import { layLine } from './line'
 
-type JoinedFile = { readonly name: string; readonly userName: string }
+interface JoinedFile {
+  readonly name: string
+  readonly userName: string
+}
 
 /** Puts the open map on the server, for other tabs to join. Answers the function that joins such a file. */
 export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {

@@ -1,7 +1,10 @@
 import type { EditorConnection } from '../connection'
 
 /** The way of the editor page to the collaboration server. */
-export type Line = { isCut(): boolean; setCut(isCut: boolean): void }
+export interface Line {
+  isCut(): boolean
+  setCut(isCut: boolean): void
+}
 
 /** The page speaks "wss:", and this host has no certificate: its own address alone is reached without one. */
 export function layLine(editor: EditorConnection): Line {

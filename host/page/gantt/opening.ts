@@ -1,7 +1,7 @@
+import { clamp } from '../../../src/basics/numbers'
 import { dayOf } from '../../../src/document/schedule/localClock'
 import { MAX_UNITS_FROM_NOW } from '../../../src/tasks/gantt/chart/axis/timeAxis'
 import type { ReadonlyTaskGraph } from '../../../src/tasks/graph/readonlyTaskGraph'
-import { clamp } from '../../../src/toolkit/basics/numbers'
 
 /** The chart's own margin. It also leaves room to put the whole plan off without the view starting over. */
 const SPARE_DAYS = 30

@@ -4,7 +4,11 @@ import { followTitleEditing } from './focus'
 import { isReadOnly } from './modes'
 import { answerResourceImports } from './resourceImport'
 
-type ClipboardContent = { readonly plainText: string; readonly html: string; readonly files: readonly File[] }
+interface ClipboardContent {
+  readonly plainText: string
+  readonly html: string
+  readonly files: readonly File[]
+}
 
 /** Connects the page's clipboard with the system's. Answers the menu item that pastes. */
 export function offerClipboard(host: Host): MenuItem {

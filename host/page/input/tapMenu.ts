@@ -1,4 +1,4 @@
-import { isPointNear, type Point } from '../../../src/toolkit/geometry/point'
+import { isPointNear, type Point } from '../../../src/basics/geometry/point'
 import { type ActionName, actionItem } from '../actions'
 import type { Host } from '../host'
 import { closeMenu, type MenuItem, showMenu } from '../shell/menus'

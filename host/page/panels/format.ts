@@ -106,12 +106,16 @@ function makeOneStepOfPicking(editor: Host['editor'], picker: HTMLElement, type:
   }
 }
 
-type Row = { readonly row: HTMLElement; readonly part: (typeof partNames)[number]; control: Control | null }
+interface Row {
+  readonly row: HTMLElement
+  readonly part: (typeof partNames)[number]
+  control: Control | null
+}
 
 /** An optional size that isn't above 0 is not set. */
 type ControlKind = 'checkbox' | 'number' | 'optionalSize' | 'color' | 'text' | 'list'
 
-type Control = {
+interface Control {
   readonly kind: ControlKind
   readonly input: HTMLInputElement | HTMLSelectElement
   show(property: PropertyRecord): void

@@ -4,7 +4,10 @@ import { button, element } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 
 /** A row, and the texts that it was made of. */
-type Row = { readonly element: HTMLElement; readonly made: string }
+interface Row {
+  readonly element: HTMLElement
+  readonly made: string
+}
 
 /** The shown sheet as an indented list; a row selects its topic. */
 export function offerOutline({ editor, menus }: Host): void {

@@ -220,14 +220,17 @@ function dependencyRows(host: Host, topic: StoredTopic, topics: readonly StoredT
   return [field('Waits for', added), ...rows]
 }
 
-type StoredTopic = {
+interface StoredTopic {
   readonly id: string
   readonly title: string
   readonly isPlanned: boolean
   readonly dependencies: readonly TaskDependency[]
 }
 
-type Extensible = { readonly id: string; readonly extensions?: readonly (ExtensionRecord & { provider: string })[] }
+interface Extensible {
+  readonly id: string
+  readonly extensions?: readonly (ExtensionRecord & { provider: string })[]
+}
 
 type ContentTopic = Extensible & { readonly title?: string; readonly children?: Record<string, ContentTopic[]> }
 

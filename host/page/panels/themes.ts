@@ -4,7 +4,11 @@ import { button, element, row } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 import { skeletonNames } from './skeletonNames'
 
-type ThemeGroup = { readonly name: string; readonly title: string; readonly ids: readonly string[] }
+interface ThemeGroup {
+  readonly name: string
+  readonly title: string
+  readonly ids: readonly string[]
+}
 
 /** Skeletons and color themes: a heading for each group, a button for each of its variants. */
 export function offerThemes({ editor, menus }: Host): void {

@@ -19,7 +19,10 @@ import {
   TreeTableStructureClass,
 } from '../../../src/toolkit/vocabulary/structureClasses'
 
-type Caption = { readonly family: string; readonly name: string }
+interface Caption {
+  readonly family: string
+  readonly name: string
+}
 
 /** What people call a structure or a shape, such as "Tree chart: branch aligned left". */
 export function captionOf(id: string): string {

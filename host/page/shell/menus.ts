@@ -1,7 +1,7 @@
 import { button, element, place } from './elements'
 import { guarded, say } from './messages'
 
-export type MenuItem = {
+export interface MenuItem {
   readonly label: string
   readonly run: () => unknown
   /** The keys that do the same, as a reminder. */
@@ -16,7 +16,7 @@ export type MenuGroup = readonly MenuItem[]
 
 const menuNames = ['File', 'Edit', 'Insert', 'Map', 'View', 'Export'] as const
 
-export type Menu = {
+export interface Menu {
   add(...group: MenuGroup): void
   enable(isEnabled: boolean): void
 }

@@ -1,7 +1,7 @@
 import { button, element, place } from './elements'
 import type { MenuItem } from './menus'
 
-export type Panel = {
+export interface Panel {
   /** What it shows: a column that scrolls. It is in the document only while the panel is shown. */
   readonly content: HTMLElement
   /** Shows it, and hides it again. */

@@ -5,7 +5,7 @@ import { connectToTalk } from './talkFrame'
 type Call = readonly [name: keyof HostProxy, ...texts: string[]]
 
 /** The audience's screens of one talk. A channel between windows stands in for the network. */
-export type Guests = {
+export interface Guests {
   /** For the presenting page. */
   readonly proxy: HostProxy
   /** Opens a window that mirrors the talk from the slide that shows now. */

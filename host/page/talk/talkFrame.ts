@@ -5,7 +5,7 @@ import { connectTo } from '../connection'
 export type TalkWindow = PresentationWindow & typeof globalThis
 
 /** The presentation page in a frame, as a native app has it in a web view. */
-export type TalkFrame = {
+export interface TalkFrame {
   /** Loads the page anew; `prepare` puts the host's objects into it. */
   load(prepare: (page: TalkWindow) => void): Promise<void>
   page(): TalkWindow

@@ -7,7 +7,7 @@ import { makeLocalUndoAnchors } from './localUndoAnchors'
 import type { ChatbotTarget } from './toolResults'
 
 /** The page's side of the talk with the host's assistant. Every command is answered, whatever goes wrong. */
-export type Assistant = {
+export interface Assistant {
   readonly commands: { readonly [Name in keyof AssistantCommands]: (payload: AssistantCommands[Name]) => void }
   /** For each editor that is shown. */
   follow(editor: CoEditor): void

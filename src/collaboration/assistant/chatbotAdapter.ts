@@ -2,7 +2,7 @@ import type { ChatbotDocumentState } from '../hostMessages'
 import type { UncheckedPatch } from './patchPreflight'
 
 /** The map that the assistant works on, be it co-edited or not. */
-export type ChatbotAdapter = {
+export interface ChatbotAdapter {
   currentContent(): readonly unknown[]
   currentState(): ChatbotDocumentState
   /**

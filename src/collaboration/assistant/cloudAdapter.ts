@@ -1,5 +1,5 @@
 import * as Y from 'yjs'
-import { randomId } from '../../document/randomId'
+import { randomId } from '../../basics/randomId'
 import type { PatchWithElements } from '../binding/documentPatch'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
 import type { DocumentSync } from '../session/documentSync'

@@ -4,7 +4,7 @@ import { getResName } from '../../toolkit/bridge/resources'
 import type { DecorationAssetQuery } from '../hostMessages'
 
 /** A group or a picture of a catalogue. */
-export type CatalogueNode = {
+export interface CatalogueNode {
   readonly id?: string
   readonly resource?: string
   readonly original?: string
@@ -13,7 +13,10 @@ export type CatalogueNode = {
   readonly items?: readonly CatalogueNode[]
 }
 
-type Asset = { readonly id: string | undefined; readonly path: string }
+interface Asset {
+  readonly id: string | undefined
+  readonly path: string
+}
 
 const DECORATION_ASSET_FOLDERS = new Map([
   ['sticker', 'stickers/'],

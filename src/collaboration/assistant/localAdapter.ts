@@ -1,7 +1,7 @@
 import * as Y from 'yjs'
+import { randomId } from '../../basics/randomId'
 import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
-import { randomId } from '../../document/randomId'
 import { shareEqualRecords } from '../../document/repository/recordSharing'
 import { Document } from '../../document/views/document'
 import { validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'

@@ -1,7 +1,7 @@
-import type { HistoryEntry } from '../../toolkit/basics/historyEntry'
+import type { HistoryEntry } from '../../basics/historyEntry'
 
 /** Which entries of the editor's own history are steps of the assistant. */
-export type LocalUndoAnchors = {
+export interface LocalUndoAnchors {
   /** Is told the present entry whenever that is another, or holds another value. */
   observe(entry: HistoryEntry<unknown>): void
   /** Marks the present entry, until it is undone, takes in another change, or its history is replaced. */
@@ -10,7 +10,10 @@ export type LocalUndoAnchors = {
   canUndo(ids: readonly string[]): boolean
 }
 
-type Anchor = { readonly entry: HistoryEntry<unknown>; readonly value: unknown }
+interface Anchor {
+  readonly entry: HistoryEntry<unknown>
+  readonly value: unknown
+}
 
 export function makeLocalUndoAnchors(onChange: () => void): LocalUndoAnchors {
   const anchors = new Map<string, Anchor>()

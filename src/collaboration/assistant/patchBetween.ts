@@ -1,6 +1,6 @@
+import type { RawObject } from '../../basics/rawJson'
 import { diffDocuments } from '../../document/archive/documentDiff'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
-import type { RawObject } from '../../document/rawJson'
 import type { Document } from '../../document/views/document'
 import { isStructuralUpdate, type PatchWithElements } from '../binding/documentPatch'
 import { indexOf, jsonElementsOf, ownJsonOf } from '../binding/elements'

@@ -1,9 +1,13 @@
-import { isPresent, isRawObject, listOf } from '../../document/rawJson'
+import { doesExist } from '../../basics/existence'
+import { isRawObject, listOf } from '../../basics/rawJson'
 import { type DocumentPatch, isStructuralUpdate, type PatchWithElements } from '../binding/documentPatch'
 import { ChatbotPatchError } from './patchErrors'
 
 /** A patch as the host hands it over. */
-export type UncheckedPatch = { readonly documentPatch: unknown; readonly patchElements: unknown }
+export interface UncheckedPatch {
+  readonly documentPatch: unknown
+  readonly patchElements: unknown
+}
 
 /** Fails at the first rule that the patch breaks: of its own shape, or against the content that it is meant for. */
 export function preflightChatbotPatch(
@@ -83,7 +87,7 @@ function finalSheetIds(
   const removed = new Set(listOf(removedElements))
   const kept = content
     .map(sheet => (isRawObject(sheet) ? sheet.id : null))
-    .filter(id => isPresent(id) && !removed.has(id))
+    .filter(id => doesExist(id) && !removed.has(id))
   const added = Object.values(addedElements).filter(({ element }) => element.type === 'sheet')
   return new Set([...kept, ...added.map(({ element }) => element.id)])
 }

@@ -1,4 +1,5 @@
-import { isPresent, isRawObject, type RawObject } from '../../document/rawJson'
+import { doesExist } from '../../basics/existence'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import type { CoEditor } from '../editorPort'
 import type { ChatbotDropReason, ChatbotOutcome, ChatbotToolResult } from '../hostMessages'
 import type { DocumentSync } from '../session/documentSync'
@@ -11,7 +12,7 @@ import type { UncheckedPatch } from './patchPreflight'
 import { makeTopicDecorationPatch, parseTopicDecorationAction } from './topicDecoration'
 
 /** What the assistant worked on when a command arrived. */
-export type ChatbotTarget = {
+export interface ChatbotTarget {
   readonly editor: CoEditor
   /** Null unless the map is co-edited. */
   readonly sync: DocumentSync | null
@@ -52,7 +53,7 @@ export async function applyChatbotToolResult(
     if (typeof protocolVersion === 'number' && protocolVersion > CHATBOT_PROTOCOL_VERSION)
       return dropped('VersionTooNew')
     if (rolledBack === true) return dropped('ApplyFailed')
-    if (isPresent(documentPatch)) return land({ documentPatch, patchElements })
+    if (doesExist(documentPatch)) return land({ documentPatch, patchElements })
     if (action.type !== 'set_topic_decoration') return dropped('UnsupportedChannel')
     const decoration = parseTopicDecorationAction(action.payload)
     const picture = stagedResources?.[0]

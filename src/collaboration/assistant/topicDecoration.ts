@@ -1,9 +1,10 @@
-import { isPresent, isRawObject } from '../../document/rawJson'
+import { doesExist } from '../../basics/existence'
+import { isRawObject } from '../../basics/rawJson'
 import type { PatchWithElements } from '../binding/documentPatch'
 import { indexOf, jsonElementsOf, NON_OWN_KEYS } from '../binding/elements'
 
 /** Gives topics a sticker or an illustration. */
-export type TopicDecorationAction = {
+export interface TopicDecorationAction {
   readonly topicIds: readonly string[]
   /** Where the topics are looked for; null: in all sheets. */
   readonly sheetId: string | null
@@ -29,7 +30,7 @@ export function makeTopicDecorationPatch(
   if (sheets.length === 0) throw new Error(`Sheet ${sheetId} is not in the document`)
   // Among the elements alone: a task that waits for a topic names it by an `id` too.
   const elements = indexOf(jsonElementsOf(sheets))
-  const image = { src: imageSource, ...(isPresent(position) && { align: position }) }
+  const image = { src: imageSource, ...(doesExist(position) && { align: position }) }
   const shallow = topicIds.map(id => {
     const topic = elements.get(id)
     if (!topic?.parent) throw new Error(`Topic ${id} is not in the target sheet`)

@@ -1,9 +1,9 @@
-import type { RawObject } from '../../document/rawJson'
+import type { RawObject } from '../../basics/rawJson'
 import { type ElementIndex, indexOf, type JsonElement, jsonElementsOf } from './elements'
 import { ownValueChanges, type ValueChange } from './ownValues'
 
 /** What was done to a content, told by ids: it still fits after colleagues have added, moved and removed. */
-export type ContentEdit = {
+export interface ContentEdit {
   readonly values: readonly (ValueChange & { readonly id: string })[]
   /** The elements as they stand afterwards, parents first and each list from its front. */
   readonly placements: readonly { readonly kind: 'added' | 'moved'; readonly element: JsonElement }[]
@@ -50,7 +50,11 @@ function newcomersAmong(siblings: readonly JsonElement[], before: IndexedContent
 
 /** The places of as many of the numbers as can be that rise from left to right. */
 function longestRisingRun(numbers: readonly (number | null)[]): Set<number> {
-  type Run = { readonly place: number; readonly last: number; readonly earlier: Run | undefined }
+  interface Run {
+    readonly place: number
+    readonly last: number
+    readonly earlier: Run | undefined
+  }
   // For each length, the run that ends lowest.
   const runs: Run[] = []
   for (const [place, last] of numbers.entries()) {

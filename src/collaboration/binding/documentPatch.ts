@@ -1,5 +1,5 @@
+import type { RawObject } from '../../basics/rawJson'
 import type { DocumentDiff, ElementUpdate } from '../../document/archive/documentDiff'
-import type { RawObject } from '../../document/rawJson'
 import type { NameRecord } from '../../document/repository/elements'
 
 /** Which elements the assistant has added, removed and changed. What they hold now is in the `PatchElements`. */
@@ -8,14 +8,17 @@ export type DocumentPatch = Omit<DocumentDiff, 'addedElements'> & {
 }
 
 /** The stored form of the elements that a patch touches, by id. */
-export type PatchElements = {
+export interface PatchElements {
   /** With the elements below each. */
   readonly full: NameRecord<RawObject>
   /** Its own values alone. */
   readonly shallow: NameRecord<RawObject>
 }
 
-export type PatchWithElements = { readonly documentPatch: DocumentPatch; readonly patchElements: PatchElements }
+export interface PatchWithElements {
+  readonly documentPatch: DocumentPatch
+  readonly patchElements: PatchElements
+}
 
 /** The fields of an element's record that name other elements. */
 const STRUCTURAL_REPO_KEYS: ReadonlySet<string> = new Set([

@@ -1,5 +1,5 @@
 import type * as Y from 'yjs'
-import { isRawObject, listOf, type RawObject } from '../../document/rawJson'
+import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 import {
   ensureSharedList,
   ensureSharedMap,
@@ -25,7 +25,7 @@ export const NON_OWN_KEYS: ReadonlySet<string> = new Set(['children', 'rootTopic
 /** Where in its parent an element stands. Sheets stand in the content. */
 export type Slot = (typeof CHILDREN_GROUPS)[number] | (typeof COMPONENT_ARRAYS)[number] | 'rootTopic' | 'content'
 
-export type Element<Node> = {
+export interface Element<Node> {
   readonly id: string
   readonly node: Node
   /** Null for a sheet. */
@@ -125,7 +125,7 @@ export function removeElement(main: Y.Doc, element: SharedElement): void {
 const isChildrenGroup = (slot: Slot) => CHILDREN_GROUPS.some(group => group === slot)
 
 /** How one form of a content is looked into. */
-type Form<Node> = {
+interface Form<Node> {
   isNode(value: unknown): value is Node
   get(node: Node, key: string): unknown
   itemsOf(value: unknown): readonly unknown[]

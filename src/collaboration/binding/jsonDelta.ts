@@ -1,5 +1,5 @@
 import { create, type Delta } from 'jsondiffpatch'
-import { isRawObject } from '../../document/rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import {
   insertIntoSharedList,
   isSharedList,

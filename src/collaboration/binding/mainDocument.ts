@@ -1,5 +1,5 @@
 import type * as Y from 'yjs'
-import type { RawObject } from '../../document/rawJson'
+import type { RawObject } from '../../basics/rawJson'
 import {
   CHILDREN_GROUPS,
   type ElementIndex,
@@ -11,7 +11,7 @@ import {
 import { type DocumentJson, type JsonMemory, jsonOf, readMainDocument, type SharedMap } from './sharedJson'
 
 /** A shared main document with what has been read of it. It answers for the state after the last transaction. */
-export type MainDocument = {
+export interface MainDocument {
   readonly shared: Y.Doc
   /** Only what has changed since the last call is read again. */
   json(): DocumentJson

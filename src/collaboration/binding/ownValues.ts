@@ -1,6 +1,6 @@
-import { isStructurallyEqual } from '../../document/equality'
-import { newElementId } from '../../document/randomId'
-import { isRawObject, type RawObject } from '../../document/rawJson'
+import { isStructurallyEqual } from '../../basics/equality'
+import { newElementId } from '../../basics/randomId'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import { NON_OWN_KEYS } from './elements'
 import { applyDeltaToSharedArray, computeJsonDiff, isVolatileKey } from './jsonDelta'
 import {
@@ -20,12 +20,15 @@ import {
 
 /** A key of an object, or the item of a list whose member `by` is `key`. */
 type Step = string | ItemStep
-type ItemStep = { readonly by: string; readonly key: string }
+interface ItemStep {
+  readonly by: string
+  readonly key: string
+}
 
 export type ValuePath = readonly Step[]
 
 /** Undefined stands for a value that isn't there. */
-export type ValueChange = {
+export interface ValueChange {
   readonly path: ValuePath
   readonly before: unknown
   readonly after: unknown

@@ -1,7 +1,7 @@
 import type * as Y from 'yjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 import type { ElementUpdate } from '../../document/archive/documentDiff'
-import { isStructurallyEqual } from '../../document/equality'
-import { isRawObject, listOf, type RawObject } from '../../document/rawJson'
 import { ownEntryOf } from '../../document/repository/access'
 import { isStructuralUpdate, type PatchElements, type PatchWithElements } from './documentPatch'
 import {
@@ -21,7 +21,10 @@ import { ownValueChanges } from './ownValues'
 import { isSharedMap, jsonOf, type SharedMap, setSharedMapKey, sharedContentOf, sharedMetadataOf } from './sharedJson'
 
 /** A patch with unresolved ids or a skipped order was applied only in part. */
-export type PatchApplyReport = { readonly unresolvedIds: readonly string[]; readonly sheetOrderSkipped: boolean }
+export interface PatchApplyReport {
+  readonly unresolvedIds: readonly string[]
+  readonly sheetOrderSkipped: boolean
+}
 
 /**
  * Applies a patch in one transaction. The stored forms that come with it are the truth: elements come and go as the
@@ -48,7 +51,10 @@ export function applyDocumentPatchToSharedDocument(
   })
 }
 
-type Target = { readonly main: Y.Doc; readonly index: ElementIndex<SharedMap> }
+interface Target {
+  readonly main: Y.Doc
+  readonly index: ElementIndex<SharedMap>
+}
 
 /** Answers the new sheets that come without a stored form; with any such, the sheets stay as they are. */
 function reconcileSheetOrder(target: Target, order: readonly string[], { full }: PatchElements): readonly string[] {

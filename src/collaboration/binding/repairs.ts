@@ -1,5 +1,5 @@
 import * as Y from 'yjs'
-import { listOf } from '../../document/rawJson'
+import { listOf } from '../../basics/rawJson'
 import { listAt, type SharedElement, sheetOf } from './elements'
 import type { MainDocument } from './mainDocument'
 import {
@@ -15,7 +15,11 @@ import {
 // same repair, so it doesn't matter how many of them write it.
 
 /** A value that an element must get. */
-export type Repair = { readonly element: SharedMap; readonly key: string; readonly value: unknown }
+export interface Repair {
+  readonly element: SharedMap
+  readonly key: string
+  readonly value: unknown
+}
 
 export function writeRepairs(repairs: readonly Repair[]): void {
   for (const { element, key, value } of repairs) setSharedMapKey(element, key, value)

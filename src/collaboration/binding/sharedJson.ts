@@ -1,5 +1,5 @@
 import * as Y from 'yjs'
-import { isRawObject, type RawObject } from '../../document/rawJson'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 
 // JSON in shared documents: an object is a shared map, a list a shared array, and any other value is stored as it is.
 
@@ -16,7 +16,10 @@ export const sharedMetadataOf = (main: Y.Doc): SharedMap => main.getMap('metadat
 export const sharedRecordOf = (side: Y.Doc): SharedMap => side.getMap('shared')
 
 /** The two texts of an archive, parsed. */
-export type DocumentJson = { readonly content: readonly unknown[]; readonly metadata: RawObject }
+export interface DocumentJson {
+  readonly content: readonly unknown[]
+  readonly metadata: RawObject
+}
 
 export function readMainDocument(main: Y.Doc, known?: JsonMemory): DocumentJson {
   return { content: jsonOf(sharedContentOf(main), known), metadata: jsonOf(sharedMetadataOf(main), known) }

@@ -1,3 +1,6 @@
+import { concatTransforms, scalingOf, translationOf } from '../../basics/geometry/affineTransform'
+import { type Point, translate } from '../../basics/geometry/point'
+import { differenceOfPoints } from '../../basics/geometry/vector'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import {
   applyPreselectionEffect,
@@ -7,9 +10,6 @@ import {
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteOutlineBoundsOfTopicNode } from '../../layout/queries/topicsInRect'
 import { rgba, white } from '../../toolkit/color/rgba'
-import { concatTransforms, scalingOf, translationOf } from '../../toolkit/geometry/affineTransform'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { FONT_FALLBACK_FAMILIES } from '../../toolkit/svg/fontFaces'
 import type { GroupView, TextView, ViewRecord, ViewShadow } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'

@@ -1,16 +1,16 @@
+import { type Point, translate } from '../../basics/geometry/point'
+import { isPointInside, rectCenteredAt } from '../../basics/geometry/rect'
+import { differenceOfPoints } from '../../basics/geometry/vector'
 import type { EditContext, PointerTarget } from '../../editing/context/editContext'
 import type { ExecutorFactory } from '../../editing/context/executor'
 import type { HitTester } from '../../interaction/handling/hitTesting'
 import type { RequestHandler, RequestHandlingOptions } from '../../interaction/handling/requestHandler'
 import { topicNodesIntersectingWithRect } from '../../layout/queries/topicsInRect'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { isPointInside, rectCenteredAt } from '../../toolkit/geometry/rect'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { centerOfBadge } from './badges'
 import type { RenderCommentThread } from './shownThreads'
 
 /** What the page does about comments when a gesture asks for it. */
-export type CollaborativeActionHandler = {
+export interface CollaborativeActionHandler {
   handleInsertCommentThreadAction(action: {
     readonly kind: 'insert-comment-thread'
     readonly parentTopicId: string | undefined

@@ -1,16 +1,17 @@
-import { isPresent, isRawObject, type RawObject } from '../../document/rawJson'
-import type { Point } from '../../toolkit/geometry/point'
+import { doesExist } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 
 // What the side document of a file holds. Hosts write it, through a connection of their own.
 
-export type SharedDocument = {
+export interface SharedDocument {
   readonly commentThreads: readonly CommentThread[]
   readonly settings?: {
     readonly unreadCommentSetting?: readonly { readonly korvaId: string; readonly filter?: string }[]
   }
 }
 
-export type CommentThread = {
+export interface CommentThread {
   readonly id: string
   readonly anchor: {
     readonly sheetId: string
@@ -25,7 +26,7 @@ export type CommentThread = {
   readonly actions: readonly AuthorAction[]
 }
 
-export type Comment = {
+export interface Comment {
   readonly id: string
   /** The hosts' own business. */
   readonly content: RawObject
@@ -35,7 +36,7 @@ export type Comment = {
   readonly readed: readonly { readonly korvaId: string }[]
 }
 
-export type CommentAuthor = {
+export interface CommentAuthor {
   readonly korvaId?: string
   readonly clientId?: number
   readonly name?: string
@@ -120,7 +121,7 @@ function deserializeAuthorAction(json: unknown): AuthorAction {
 
 function optional<Key extends string, Value>(key: Key, json: unknown, read: (json: unknown) => Value) {
   const member: { [Name in Key]?: Value } = {}
-  if (isPresent(json)) member[key] = read(json)
+  if (doesExist(json)) member[key] = read(json)
   return member
 }
 

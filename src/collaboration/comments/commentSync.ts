@@ -1,6 +1,7 @@
 import { combineLatest, map } from 'rxjs'
 import * as Y from 'yjs'
-import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import { isStructurallyEqual } from '../../basics/equality'
+import { changesOf } from '../../toolkit/streams/streams'
 import { isSharedList, jsonOf, sharedRecordOf } from '../binding/sharedJson'
 import type { Session } from '../collaboration'
 import type { EditorPort } from '../editorPort'
@@ -56,7 +57,7 @@ export async function connectComments(session: Session, mainConnection: Connecti
     combineLatest([port.$commentThreads, $doc, $currentSheetId])
       .pipe(
         map(([threads, document, sheetId]) => shownThreadsOf(threads, document, sheetId, user.korvaId)),
-        changesOf<readonly RenderCommentThread[]>(deepCompare),
+        changesOf<readonly RenderCommentThread[]>(isStructurallyEqual),
       )
       .subscribe(shown => port.$renderCommentThreads.next(shown)),
   )

@@ -1,13 +1,15 @@
 import type { Delta } from 'jsondiffpatch'
 import type * as Y from 'yjs'
-import type { RawObject } from '../../document/rawJson'
+import type { RawObject } from '../../basics/rawJson'
 import { applyDeltaToSharedMap, computeJsonDiff } from '../binding/jsonDelta'
 import { sharedRecordOf } from '../binding/sharedJson'
 import type { CommentThread, SharedDocument } from './commentRecords'
 
 // The hosts' side: how records get into a file's side document.
 
-export type SharedDelta = { readonly shared: Delta }
+export interface SharedDelta {
+  readonly shared: Delta
+}
 
 /** Null for equal records. The delta fits only a side document that holds `before` as it is written here. */
 export function computeSharedDiff(before: SharedDocument, after: SharedDocument): SharedDelta | null {
@@ -43,6 +45,6 @@ function serializeCommentThread({ id, anchor, createdDate, comments, actions, st
 }
 
 /** Optional members are left out where they are absent, empty, zero or false. */
-function given(members: RawObject): RawObject {
+function given(members: object): RawObject {
   return Object.fromEntries(Object.entries(members).filter(([, value]) => value))
 }

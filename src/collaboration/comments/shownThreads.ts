@@ -1,9 +1,9 @@
+import type { Point } from '../../basics/geometry/point'
 import type { Document } from '../../document/views/document'
-import type { Point } from '../../toolkit/geometry/point'
 import type { CommentThread } from './commentRecords'
 
 /** A thread as its badge shows it. */
-export type RenderCommentThread = {
+export interface RenderCommentThread {
   readonly id: string
   readonly parentTopicId?: string
   /** From the anchor point of that topic, or of the sheet's first root topic. */
@@ -30,7 +30,7 @@ export function shownThreadsOf(
   }))
 }
 
-export type CommentFilter = {
+export interface CommentFilter {
   readonly showsEmpty?: boolean
   readonly showsResolved?: boolean
   /** Those in which the person has written. */

@@ -1,3 +1,5 @@
+import { insetsOf } from '../../basics/geometry/insets'
+import { type Rect, rectOf } from '../../basics/geometry/rect'
 import type { EditSession } from '../../editing/context/editContext'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import { defaultOutlineViewConfiguration, makeOutlineViewFactory } from '../../interaction/supportingViews/outlines'
@@ -9,8 +11,6 @@ import {
   absoluteTitleBoundsOf,
 } from '../../layout/queries/figureBounds'
 import { colorFromHexText, type Rgba, rgba, white } from '../../toolkit/color/rgba'
-import { insetsOf } from '../../toolkit/geometry/insets'
-import { type Rect, rectOf } from '../../toolkit/geometry/rect'
 import type { ShapeView, ViewRecord, ViewShadow } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import type { AwarenessTarget, CollaboratorStatus } from './collaborators'

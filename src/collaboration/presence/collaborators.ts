@@ -1,4 +1,4 @@
-import { isRawObject, listOf } from '../../document/rawJson'
+import { isRawObject, listOf } from '../../basics/rawJson'
 import type { EditSession, Selection } from '../../editing/context/editContext'
 import type { EditRequest } from '../../editing/context/editRequest'
 import type { LockedObject } from '../../editing/context/lockedObjects'
@@ -6,9 +6,13 @@ import type { LockedObject } from '../../editing/context/lockedObjects'
 // What each client tells the others about itself: who it is (`user`), and what it does (`editor`).
 
 /** The person as the host knows him. */
-export type HostUser = { readonly korvaId?: string; readonly name?: string | null; readonly avatarUrl?: string | null }
+export interface HostUser {
+  readonly korvaId?: string
+  readonly name?: string | null
+  readonly avatarUrl?: string | null
+}
 
-export type AwarenessUser = {
+export interface AwarenessUser {
   readonly clientId: number
   readonly name: string
   /** His account. */
@@ -21,12 +25,23 @@ export type AwarenessUser = {
 export type AwarenessAction = 'edit' | 'preedit' | 'select'
 
 /** An object that somebody works on. A legend has no id, but names its sheet. */
-export type AwarenessTarget = { readonly type: string; readonly id?: string; readonly sheetId?: string }
+export interface AwarenessTarget {
+  readonly type: string
+  readonly id?: string
+  readonly sheetId?: string
+}
 
-export type AwarenessEditor = { readonly action: AwarenessAction; readonly topics: readonly AwarenessTarget[] }
+export interface AwarenessEditor {
+  readonly action: AwarenessAction
+  readonly topics: readonly AwarenessTarget[]
+}
 
 /** As it arrives: other clients may send anything. */
-export type AwarenessState = { readonly clientId: number; readonly user?: unknown; readonly editor?: unknown }
+export interface AwarenessState {
+  readonly clientId: number
+  readonly user?: unknown
+  readonly editor?: unknown
+}
 
 /** A colleague and what he does. */
 export type CollaboratorStatus = AwarenessEditor & {
@@ -99,7 +114,7 @@ function targetsOf(list: unknown): readonly AwarenessTarget[] {
 }
 
 /** What the person is doing on the shown sheet. */
-export type Activity = {
+export interface Activity {
   readonly hasLock: boolean
   readonly isTyping: boolean
   readonly editSession: EditSession | null

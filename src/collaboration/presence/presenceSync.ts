@@ -9,8 +9,9 @@ import {
   startWith,
   switchMap,
 } from 'rxjs'
-import { isRawObject } from '../../document/rawJson'
-import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import { isStructurallyEqual } from '../../basics/equality'
+import { isRawObject } from '../../basics/rawJson'
+import { changesOf } from '../../toolkit/streams/streams'
 import type { CoEditor, EditorPort, WatchedSheet } from '../editorPort'
 import type { Connection } from '../session/connection'
 import {
@@ -37,13 +38,16 @@ export function sharePresence(
 
   const $others = connection.$awarenessStates.pipe(map(states => states.filter(({ clientId }) => clientId !== ownId)))
   function follow<Value>($values: Observable<Value>, take: (value: Value) => void): void {
-    subscriptions.add($values.pipe(changesOf<Value>(deepCompare)).subscribe(take))
+    subscriptions.add($values.pipe(changesOf<Value>(isStructurallyEqual)).subscribe(take))
   }
   follow($others.pipe(map(collaboratorsOf)), status => port.$collaborativeStatus.next(status))
   follow($others.pipe(map(lockedObjectsOf)), locks => port.$lockedObjects.next(locks))
   // The host gets the records as their clients sent them.
-  follow($others.pipe(map(states => states.map(state => state.user).filter(isRawObject))), users =>
-    port.send('OnCollaboratorChanged', [user, ...(users as AwarenessUser[])]),
+  follow(
+    $others.pipe(
+      map(states => states.map(state => state.user).filter((user): user is AwarenessUser => isRawObject(user))),
+    ),
+    users => port.send('OnCollaboratorChanged', [user, ...users]),
   )
   follow(editor.$currentSheetState.pipe(switchMap(sheet => activityOn(sheet, port.$hasCollaborationLock))), activity =>
     connection.setAwarenessField('editor', activity),

@@ -11,7 +11,7 @@ const LONGEST_GAP = 2000
  * Watches for a newer version that somebody writes into the file and nothing with it. A newer program writes its content
  * at the same time, or shortly before or after, and is left alone; a version alone would only lock everybody out.
  */
-export type BareVersion = {
+export interface BareVersion {
   /** Whether the file is newer than the page in its version alone. */
   isThere(): boolean
   /** Whether its content may still come. */

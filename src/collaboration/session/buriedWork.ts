@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../../document/equality'
-import type { RawObject } from '../../document/rawJson'
+import { isStructurallyEqual } from '../../basics/equality'
+import type { RawObject } from '../../basics/rawJson'
 import type { ContentEdit } from '../binding/contentEdit'
 import {
   type Element,
@@ -31,7 +31,7 @@ import { jsonOf, type SharedList, type SharedMap } from '../binding/sharedJson'
  * does, somebody may be removing or moving that one. The page whose removal reaches the server last hears of this before
  * the server confirms it, and puts the element back.
  */
-export type BuriedWork = {
+export interface BuriedWork {
   /** Every write that the page means goes through here: what it takes away is not to come back. */
   aroundOwnWrite(write: () => void): void
   /** Inside an own write, right before the edit is written. */
@@ -53,7 +53,7 @@ export type BuriedWork = {
 }
 
 /** An element that the page has added or moved, or of which it has removed a copy. */
-type ElementNote = {
+interface ElementNote {
   branch: RawObject
   /** Null for a sheet. */
   parentId: string | null
@@ -69,7 +69,7 @@ type ElementNote = {
 }
 
 /** A value that the page has changed. */
-type ValueNote = {
+interface ValueNote {
   readonly change: ValueChange & { readonly id: string }
   /** All that this session has replaced there. */
   readonly replaced: readonly unknown[]

@@ -2,12 +2,12 @@ import { HocuspocusProvider, HocuspocusProviderWebsocket } from '@hocuspocus/pro
 import { fromEvent, NEVER, type Observable } from 'rxjs'
 import { Awareness } from 'y-protocols/awareness'
 import type * as Y from 'yjs'
-import type { RawObject } from '../../document/rawJson'
+import type { RawObject } from '../../basics/rawJson'
 import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
 import type { AwarenessState } from '../presence/collaborators'
 
 /** Keeps one shared document in step with the server, over as many sockets as that takes. */
-export type Connection = {
+export interface Connection {
   readonly shared: Y.Doc
   /** True while the server has accepted the page and has sent what it holds. */
   readonly $online: Publisher<boolean>
@@ -26,7 +26,7 @@ export type Connection = {
   close(): void
 }
 
-export type ConnectionSettings = {
+export interface ConnectionSettings {
   readonly shared: Y.Doc
   readonly name: string
   readonly token: string

@@ -39,7 +39,7 @@ export function readWithRepairs(
 }
 
 /** What a session starts with. */
-export type StartReading = {
+export interface StartReading {
   readonly document: Document
   /** The document as the page writes it. */
   readonly json: DocumentJson

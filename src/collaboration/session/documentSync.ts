@@ -1,6 +1,6 @@
+import { isStructurallyEqual } from '../../basics/equality'
+import type { RawObject } from '../../basics/rawJson'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
-import { isStructurallyEqual } from '../../document/equality'
-import type { RawObject } from '../../document/rawJson'
 import { shareEqualRecords } from '../../document/repository/recordSharing'
 import { Document } from '../../document/views/document'
 import { type ContentEdit, editBetween, type IndexedContent, indexContent, isEmptyEdit } from '../binding/contentEdit'
@@ -22,7 +22,7 @@ import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
  * two were last equal. The remote pass runs the local one, and then shows what the shared document holds. Neither ever
  * waits: passes that overlapped would write an edit twice, or drop it.
  */
-export type DocumentSync = {
+export interface DocumentSync {
   readonly main: MainDocument
   canWrite(): boolean
   /** Runs the passes that are waiting. */
@@ -41,7 +41,7 @@ export type DocumentSync = {
   stop(): void
 }
 
-export type SyncSurroundings = {
+export interface SyncSurroundings {
   canWrite(): boolean
   /** Whether a colleague is working on the element. */
   isInWork(id: string): boolean
@@ -213,7 +213,10 @@ export function startDocumentSync(
   }
 }
 
-type StoredForm = { readonly content: IndexedContent; readonly metadata: RawObject }
+interface StoredForm {
+  readonly content: IndexedContent
+  readonly metadata: RawObject
+}
 
 /** Serialised when it is first needed, and only once: what one pass wrote is what the next one compares with. */
 function snapshotOf(document: Document): { readonly document: Document; form(): StoredForm } {

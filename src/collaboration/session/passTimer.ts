@@ -1,5 +1,5 @@
 /** Runs a pass when things have come to rest, and in between if they don't. */
-export type PassTimer = {
+export interface PassTimer {
   schedule(): void
   isScheduled(): boolean
   cancel(): void

@@ -2,7 +2,7 @@ import type { Session } from '../collaboration'
 import type { EditorPort } from '../editorPort'
 
 /** What a page does when the server turns it away. */
-export type RefusalPolicy = {
+export interface RefusalPolicy {
   /** After how many milliseconds to try again; null gives up. */
   answer(reason: string): Promise<number | null>
   /** The server has accepted the page: what it said before no longer counts. */

@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../../document/equality'
-import type { RawObject } from '../../document/rawJson'
+import { isStructurallyEqual } from '../../basics/equality'
+import type { RawObject } from '../../basics/rawJson'
 import { type ContentEdit, editBetween, indexContent } from '../binding/contentEdit'
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
@@ -9,7 +9,7 @@ import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValu
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
  * library's own undo knows only shared maps, and would bring back a deleted copy of what somebody has moved since.
  */
-export type SharedUndo = {
+export interface SharedUndo {
   /** Runs what writes a step. One of the assistant has an undo item id. */
   record(write: () => void, assistantId?: string): void
   canUndo(): boolean
@@ -23,13 +23,13 @@ export type SharedUndo = {
   assistantSteps(): readonly (string | null)[]
 }
 
-export type UndoSurroundings = {
+export interface UndoSurroundings {
   apply(edit: ContentEdit): void
   /** Whether a colleague is working on the element, as when he is typing its title. */
   isInWork(id: string): boolean
 }
 
-type Step = {
+interface Step {
   /** The whole content around the step, which shares all that has not changed. */
   readonly before: readonly unknown[]
   readonly after: readonly unknown[]

@@ -1,7 +1,7 @@
+import { jsonTextOf } from '../../basics/jsonText'
 import { deserializeDocumentContent } from '../content/reading/contentReader'
 import type { DeserializationWarning } from '../content/reading/warnings'
 import { serializeDocumentContent } from '../content/writing/contentWriter'
-import { jsonTextOf } from '../jsonText'
 import type { Document } from '../views/document'
 import type { ArchiveEntryDescriptor } from './encryption'
 import { isSafeEntryPath, KnownFileEntryPath, textEntryPaths } from './entryPaths'

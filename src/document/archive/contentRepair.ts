@@ -1,5 +1,6 @@
-import { type DeepWalk, runDeepWalk } from '../deepWalk'
-import { isPresent, isRawObject, listOf, type RawObject } from '../rawJson'
+import { type DeepWalk, runDeepWalk } from '../../basics/deepWalk'
+import { doesExist } from '../../basics/existence'
+import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 
 /** The ids that elements have now, by those that they had in the damaged content; of several the first. */
 type MendedIds = Map<string, string>
@@ -31,17 +32,17 @@ class ContentRepair {
     const sheet = this.claim(value)
     this.ends = new Map()
     const mended: Record<string, unknown> = { ...sheet }
-    if (isPresent(sheet.rootTopic)) mended.rootTopic = this.topic(sheet.rootTopic)
+    if (doesExist(sheet.rootTopic)) mended.rootTopic = this.topic(sheet.rootTopic)
     // Zones come before the relationships, which may end at them.
-    if (isPresent(sheet.zones)) mended.zones = listOf(sheet.zones).map(zone => this.claim(zone, this.ends))
-    if (isPresent(sheet.relationships)) {
+    if (doesExist(sheet.zones)) mended.zones = listOf(sheet.zones).map(zone => this.claim(zone, this.ends))
+    if (doesExist(sheet.relationships)) {
       mended.relationships = mendedOf(listOf(sheet.relationships), member => this.relationship(member))
     }
     const { legend } = sheet
     if (isRawObject(legend) && Array.isArray(legend.markers) && legend.markers.length === 0) {
       mended.legend = { ...legend, markers: {} }
     }
-    return isPresent(sheet.rootTopic) ? mended : null
+    return doesExist(sheet.rootTopic) ? mended : null
   }
 
   /** The first element with an id keeps it, every later one gets a fresh id. The listings learn of it as well. */
@@ -64,10 +65,10 @@ class ContentRepair {
   /** Mends what hangs on a topic, in its place. */
   private *branch(topic: Record<string, unknown>): DeepWalk {
     const summaryTopics: MendedIds = new Map()
-    if (isPresent(topic.children)) {
+    if (doesExist(topic.children)) {
       const children: Record<string, unknown> = isRawObject(topic.children) ? { ...topic.children } : {}
       for (const kind of ['attached', 'detached', 'callout', 'summary']) {
-        if (!isPresent(children[kind])) continue
+        if (!doesExist(children[kind])) continue
         const listings = kind === 'summary' ? [this.ends, summaryTopics] : [this.ends]
         const topics: RawObject[] = []
         for (const child of listOf(children[kind])) {
@@ -79,10 +80,10 @@ class ContentRepair {
       }
       topic.children = children
     }
-    if (isPresent(topic.boundaries)) {
+    if (doesExist(topic.boundaries)) {
       topic.boundaries = listOf(topic.boundaries).map(boundary => this.claim(boundary, this.ends))
     }
-    if (isPresent(topic.summaries)) {
+    if (doesExist(topic.summaries)) {
       topic.summaries = mendedOf(listOf(topic.summaries), summary => this.summary(summary, summaryTopics))
     }
   }

@@ -1,13 +1,16 @@
-import { hasChanges } from '../equality'
+import { hasChanges } from '../../basics/equality'
 import { makeNameRecord } from '../repository/access'
 import type { ElementRecord, NameRecord } from '../repository/elements'
 import type { Document } from '../views/document'
 
 /** The fields of a record that got a new value, and the names of those that are gone. */
-export type ElementUpdate = { readonly set?: NameRecord<unknown>; readonly unset?: readonly string[] }
+export interface ElementUpdate {
+  readonly set?: NameRecord<unknown>
+  readonly unset?: readonly string[]
+}
 
 /** What a later document holds otherwise than an earlier one; members without content are absent. */
-export type DocumentDiff = {
+export interface DocumentDiff {
   /** By metadata key; a removed key has the empty text. */
   readonly metadata?: NameRecord<string>
   readonly sheets?: { readonly order: readonly string[] }

@@ -1,7 +1,7 @@
 import type { EntryEncryption, FileEntry } from './manifest'
 
 /** What encrypting needs of the platform; `cryptography` is the system's own. */
-export type Cryptography = {
+export interface Cryptography {
   /** PBKDF2 with HMAC-SHA-512; the password counts as UTF-8, the length is in bytes. */
   readonly deriveKey: (
     password: string,

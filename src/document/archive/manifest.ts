@@ -1,4 +1,5 @@
-import { isPresent, isRawObject, type RawObject } from '../rawJson'
+import { doesExist } from '../../basics/existence'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 
 /** What the manifest says of one entry. An entry that carries encryption parameters is encrypted. */
 export type FileEntry = {
@@ -6,7 +7,7 @@ export type FileEntry = {
   readonly encrypted: boolean
 } & EntryEncryption
 
-export type EntryEncryption = {
+export interface EntryEncryption {
   readonly cipherAlgorithm?: string
   readonly keyDerivationAlgorithm?: string
   /** Base64. */
@@ -18,7 +19,7 @@ export type EntryEncryption = {
   readonly keyDerivationIterationCount?: number
 }
 
-export type ArchiveManifest = {
+export interface ArchiveManifest {
   readonly fileEntries: ReadonlyMap<string, FileEntry>
   readonly passwordHint?: string
 }
@@ -38,21 +39,21 @@ export function parseArchiveManifest(value: unknown): ArchiveManifest {
   const manifest = expectObject(value)
   const listed = ownValue(manifest, 'file-entries')
   const fileEntries = new Map<string, FileEntry>()
-  if (isPresent(listed)) {
+  if (doesExist(listed)) {
     for (const [path, entry] of Object.entries(expectObject(listed))) fileEntries.set(path, parseEntry(path, entry))
   }
   const hint = ownValue(manifest, 'password-hint')
-  return isPresent(hint) ? { fileEntries, passwordHint: expectText(hint) } : { fileEntries }
+  return doesExist(hint) ? { fileEntries, passwordHint: expectText(hint) } : { fileEntries }
 }
 
 function parseEntry(path: string, value: unknown): FileEntry {
   const data = ownValue(expectObject(value), 'encryption-data')
-  if (!isPresent(data)) return { path, encrypted: false }
+  if (!doesExist(data)) return { path, encrypted: false }
   const object = expectObject(data)
   const encryption: Record<string, string | number> = {}
   for (const [key, field, type] of encryptionKeys) {
     const parameter = ownValue(object, key)
-    if (!isPresent(parameter)) continue
+    if (!doesExist(parameter)) continue
     encryption[field] = type === 'number' ? expectNumber(parameter) : expectText(parameter)
   }
   return { path, encrypted: Object.keys(encryption).length > 0, ...encryption }

@@ -1,3 +1,4 @@
+import { requireValue } from '../../basics/existence'
 import {
   asZoneElement,
   lookupElement,
@@ -10,7 +11,6 @@ import type { RepositoryDraft } from '../repository/draft'
 import type { Repository } from '../repository/elements'
 import { parentTopicIdOf, zoneIdOf } from '../repository/indexes'
 import { type ArrangeOptions, arrangeableLayerOrderOf, arrangeList } from '../repository/order/layerOrder'
-import { requireValue } from '../requireValue'
 import type { Document } from '../views/document'
 import type { TopicSelection, ZoneSelection } from './selections'
 import { editSheetsOf } from './sheetTransaction'

@@ -1,3 +1,4 @@
+import { requireValue } from '../../basics/existence'
 import type { InsertPosition } from '../repository/elements'
 import {
   applyBoundaryMove,
@@ -26,7 +27,6 @@ import {
   type TopicMoveOptions,
   type TopicMovePlan,
 } from '../repository/moves/topicMove'
-import { requireValue } from '../requireValue'
 import type { BoundaryView } from '../views/boundaryView'
 import type { Document } from '../views/document'
 import {

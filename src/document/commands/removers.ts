@@ -1,3 +1,4 @@
+import { requireValue } from '../../basics/existence'
 import { parentTopicIdOf } from '../repository/indexes'
 import {
   removeBoundary,
@@ -8,7 +9,6 @@ import {
   removeZone,
 } from '../repository/removal'
 import { runDocumentTransaction } from '../repository/transaction'
-import { requireValue } from '../requireValue'
 import type { Document } from '../views/document'
 import { requireOwnerSheet, requireSheet, requireTopic } from '../views/queries/viewsById'
 import type { SheetView } from '../views/sheetView'

@@ -1,7 +1,7 @@
+import { requireArgumentKind } from '../../basics/existence'
 import { deepCopyJson, makeNameRecord } from '../repository/access'
 import type { CustomMarker, CustomMarkerGroup } from '../repository/elements'
 import type { SheetPatch } from '../repository/patches'
-import { requireArgumentKind } from '../requireValue'
 import { BuilderFactory } from './builders/builderFactory'
 import { TopicBuilder } from './builders/topicBuilder'
 import { type AttributesOf, type ExtensionInput, mergeAttributes, setExtension } from './patchEditor'

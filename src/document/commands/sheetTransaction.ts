@@ -1,7 +1,7 @@
+import { requireValue } from '../../basics/existence'
 import { ownerSheetIdOf } from '../repository/access'
 import type { RepositoryDraft } from '../repository/draft'
 import { runDocumentTransaction } from '../repository/transaction'
-import { requireValue } from '../requireValue'
 import { sheetHasTasks } from '../schedule/taskIndex'
 import type { Document } from '../views/document'
 

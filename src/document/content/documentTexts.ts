@@ -1,9 +1,9 @@
+import { jsonTextOf } from '../../basics/jsonText'
+import { isRawObject } from '../../basics/rawJson'
 import { archiveKorvaDocument, unarchiveKorvaDocument } from '../archive/archive'
 import { KnownFileEntryPath } from '../archive/entryPaths'
 import { fixKorvaFile } from '../archive/repair'
 import { DocumentDataStructureVersion } from '../archive/versions'
-import { jsonTextOf } from '../jsonText'
-import { isRawObject } from '../rawJson'
 import type { Document } from '../views/document'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../vocabulary/autoColors'
 

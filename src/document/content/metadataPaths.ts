@@ -1,5 +1,5 @@
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import { DocumentDataStructureVersion } from '../archive/versions'
-import { isRawObject, type RawObject } from '../rawJson'
 import { makeNameRecord } from '../repository/access'
 import type { JsonObject, JsonValue } from '../repository/elements'
 import type { Document } from '../views/document'

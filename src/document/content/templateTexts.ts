@@ -1,5 +1,5 @@
-import { jsonTextOf } from '../jsonText'
-import { isRawObject, listOf } from '../rawJson'
+import { jsonTextOf } from '../../basics/jsonText'
+import { isRawObject, listOf } from '../../basics/rawJson'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 
 type Translate = (text: string) => string

@@ -1,3 +1,5 @@
+import type { Point } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import type { TaskDependenciesIndex, TaskIndex } from '../schedule/taskIndex'
 import type { TopicType } from '../vocabulary/topicType'
 import type { LayeredMap } from './layeredMap'
@@ -19,16 +21,6 @@ export type InsertPosition =
   | { readonly at: number; readonly before?: undefined; readonly after?: undefined }
   | { readonly before: Selector; readonly at?: undefined; readonly after?: undefined }
   | { readonly after: Selector; readonly at?: undefined; readonly before?: undefined }
-
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
-
-export interface Size {
-  readonly width: number
-  readonly height: number
-}
 
 /** A control point given relative to its relationship end. */
 export interface AngleControlPoint {

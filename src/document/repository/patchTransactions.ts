@@ -1,4 +1,4 @@
-import { requireValue } from '../requireValue'
+import { requireValue } from '../../basics/existence'
 import { sheetHasTasks } from '../schedule/taskIndex'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { lookupElement, ownerSheetIdOf, setElementField, topicElementOf } from './access'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { ElementEntry, Repository } from './elements'
 import type { LayeredMap } from './layeredMap'
 

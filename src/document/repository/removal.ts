@@ -1,4 +1,4 @@
-import { requireValue } from '../requireValue'
+import { requireValue } from '../../basics/existence'
 import { removeTaskDependenciesOn } from '../schedule/taskIndex'
 import {
   asBoundaryElement,

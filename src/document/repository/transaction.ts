@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../equality'
-import { newElementId } from '../randomId'
+import { isStructurallyEqual } from '../../basics/equality'
+import { newElementId } from '../../basics/randomId'
 import { recalculateSheetTasks } from '../schedule/taskIndex'
 import { setElementField, sheetElementOf } from './access'
 import { draftOf, emptyRepository, finishDraft, type RepositoryDraft } from './draft'

@@ -1,4 +1,5 @@
-import { isRawObject } from '../rawJson'
+import { clamp } from '../../basics/numbers'
+import { isRawObject } from '../../basics/rawJson'
 import type { ExtensionRecord, JsonObject, JsonValue } from '../repository/elements'
 import { MAX_TIME } from './localClock'
 
@@ -35,11 +36,11 @@ export function normalizeTaskAttributes(extension: ExtensionRecord | null | unde
     ...noAttributes,
     ...content,
     status: isTodo ? status : undefined,
-    progress: typeof progress === 'number' ? clamp(progress, 1) : null,
+    progress: typeof progress === 'number' ? clamp(progress, 0, 1) : null,
     start: positiveTimeOf(content.start),
     due: positiveTimeOf(content.due),
     duration: positiveTimeOf(content.duration),
-    priority: typeof priority === 'number' ? clamp(priority, 9) : null,
+    priority: typeof priority === 'number' ? clamp(priority, 0, 9) : null,
     lockDuration: typeof lockDuration === 'boolean' ? lockDuration : undefined,
   }
 }
@@ -67,5 +68,3 @@ export function positiveTimeOf(value: unknown): number | null {
 }
 
 const isDependency = (value: JsonValue): value is TaskDependency => isRawObject(value) && typeof value.id === 'string'
-
-const clamp = (value: number, largest: number) => Math.min(Math.max(value, 0), largest)

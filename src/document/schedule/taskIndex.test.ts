@@ -4,7 +4,9 @@ import { serializeDocumentContent } from '../content/writing/contentWriter'
 import type { TopicView } from '../views/topicView'
 import { MS_PER_DAY } from './localClock'
 
-type Raw = { readonly [key: string]: unknown }
+interface Raw {
+  readonly [key: string]: unknown
+}
 
 const task = (id: string, content: Raw, ...attached: readonly object[]) => ({
   id,

@@ -1,4 +1,4 @@
-import { isRawObject } from '../rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import { makeNameRecord, ownEntryOf, setElementField, sheetElementOf, topicElementOf } from '../repository/access'
 import type { RepositoryDraft } from '../repository/draft'
 import type { JsonObject, JsonValue, Repository, SheetElement, TopicElement } from '../repository/elements'

@@ -5,9 +5,15 @@ import type { WorkingDaySettings } from './workingDaySettings'
 import { MIN_DURATION, makeWorkingTimeCalculator, type WorkingTimeCalculator } from './workingTimeCalculator'
 
 /** Stored task content or normalised attributes: the schedule reads and writes the same three fields of both. */
-type Schedulable = { readonly [field: string]: JsonValue | undefined }
+interface Schedulable {
+  readonly [field: string]: JsonValue | undefined
+}
 
-type Schedule = { readonly start?: number | null; readonly due?: number | null; readonly duration?: number | null }
+interface Schedule {
+  readonly start?: number | null
+  readonly due?: number | null
+  readonly duration?: number | null
+}
 
 /**
  * Fills in the one of start, due date and duration that follows from the other two. Only planned tasks, those with a

@@ -1,4 +1,4 @@
-import { isPresent } from '../rawJson'
+import { doesExist } from '../../basics/existence'
 import { topicElementOf } from '../repository/access'
 import type { Repository } from '../repository/elements'
 import { taskIndexOf } from '../repository/indexes'
@@ -11,7 +11,7 @@ import { taskIndexOf } from '../repository/indexes'
  */
 export function tasksBelow(repo: Repository, topicId: string, kind: 'task' | 'todo'): readonly string[] {
   const index = taskIndexOf(repo, topicId)
-  if (!isPresent(kind === 'task' ? index?.taskRollupProgress : index?.todoRollupProgress)) return []
+  if (!doesExist(kind === 'task' ? index?.taskRollupProgress : index?.todoRollupProgress)) return []
   const found: string[] = []
   const pending = childrenInReverse(repo, topicId)
   for (let id = pending.pop(); id !== undefined; id = pending.pop()) {

@@ -1,4 +1,4 @@
-import { isRawObject } from '../rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import { asSheetElement, lookupElement } from '../repository/access'
 import type { ExtensionRecord, JsonValue, Repository } from '../repository/elements'
 import { ExtensionProviders } from '../vocabulary/extensionIds'

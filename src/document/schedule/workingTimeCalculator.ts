@@ -1,4 +1,4 @@
-import { isPresent } from '../rawJson'
+import { doesExist } from '../../basics/existence'
 import { dayOf, endOfDay, MS_PER_DAY, startOfDay, wallTimeOf } from './localClock'
 import type { WorkingDayCalendar } from './workingDayCalendar'
 
@@ -52,27 +52,27 @@ export function makeWorkingTimeCalculator(
     skipNonWorkingDays,
 
     calculateFinish: (start, duration) => {
-      if (!isPresent(start)) return null
+      if (!doesExist(start)) return null
       if (skipNonWorkingDays) return mapDay(days.find(dayOf(start), wholeDaysOf(duration), 'forward'), endOfDay)
       const lastTime = wallTimeOf(start) + Math.max(duration, MIN_DURATION) - MS_PER_DAY
       return endOfDay(Math.floor(lastTime / MS_PER_DAY))
     },
 
     calculateStart: (due, duration) => {
-      if (!isPresent(due)) return null
+      if (!doesExist(due)) return null
       if (skipNonWorkingDays) return mapDay(days.find(dayOf(due), wholeDaysOf(duration), 'backward'), startOfDay)
       const firstTime = wallTimeOf(due) - Math.max(duration, MIN_DURATION) + MS_PER_DAY
       return startOfDay(Math.floor(firstTime / MS_PER_DAY))
     },
 
     calculateDuration: (start, due, { minDuration = MIN_DURATION, roundToWholeDays = true } = {}) => {
-      if (!isPresent(start) || !isPresent(due)) return null
+      if (!doesExist(start) || !doesExist(due)) return null
       const time = workingTimeBetween(start, due)
       return Math.max(roundToWholeDays ? Math.ceil(time / MS_PER_DAY) * MS_PER_DAY : time, minDuration)
     },
 
     extendFinishToEndOfAdjacentNonWorkingDays: finish => {
-      if (!isPresent(finish)) return null
+      if (!doesExist(finish)) return null
       const nextDay = dayOf(finish) + 1
       if (!skipNonWorkingDays || days.isWorkingDay(nextDay)) return finish
       const workingDay = days.find(nextDay, 1, 'forward')
@@ -80,15 +80,15 @@ export function makeWorkingTimeCalculator(
     },
 
     preserveUserFinishIfAdjacentNonWorkingDay: (userFinish, computedFinish) => {
-      if (!isPresent(computedFinish)) return null
-      if (!isPresent(userFinish) || calendar.isWorkingDay(userFinish)) return computedFinish
+      if (!doesExist(computedFinish)) return null
+      if (!doesExist(userFinish) || calendar.isWorkingDay(userFinish)) return computedFinish
       const lastFinish = mapDay(days.find(dayOf(userFinish), 1, 'backward'), endOfDay)
       return computedFinish === lastFinish ? userFinish : computedFinish
     },
 
     preserveUserStartIfAdjacentNonWorkingDay: (userStart, computedStart) => {
-      if (!isPresent(computedStart)) return null
-      if (!isPresent(userStart) || calendar.isWorkingDay(userStart)) return computedStart
+      if (!doesExist(computedStart)) return null
+      if (!doesExist(userStart) || calendar.isWorkingDay(userStart)) return computedStart
       const nextStart = mapDay(days.find(dayOf(userStart), 1, 'forward'), startOfDay)
       return computedStart === nextStart ? userStart : computedStart
     },

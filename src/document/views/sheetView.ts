@@ -1,3 +1,4 @@
+import type { Point } from '../../basics/geometry/point'
 import { BoundaryBuilder } from '../commands/builders/boundaryBuilder'
 import { RelationshipBuilder } from '../commands/builders/relationshipBuilder'
 import { SummaryBuilder, TopicBuilder } from '../commands/builders/topicBuilder'
@@ -15,7 +16,6 @@ import type {
   InsertPosition,
   LegendMarker,
   NameRecord,
-  Point,
   Selector,
   SheetElement,
 } from '../repository/elements'

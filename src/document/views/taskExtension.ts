@@ -1,4 +1,4 @@
-import { isRawObject } from '../rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import { lookupElement } from '../repository/access'
 import type { ExtensionRecord, JsonObject, JsonValue } from '../repository/elements'
 import { completeTaskScheduleWith } from '../schedule/taskSchedule'

@@ -1,9 +1,11 @@
+import { requireValue } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
 import { BoundaryBuilder } from '../commands/builders/boundaryBuilder'
 import { TopicMover } from '../commands/movers'
 import { TopicMutation } from '../commands/mutations/topicMutation'
 import { TopicRemover } from '../commands/removers'
 import { ownEntryOf } from '../repository/access'
-import type { ExtensionRecord, NotesContent, Point, TopicElement } from '../repository/elements'
+import type { ExtensionRecord, NotesContent, TopicElement } from '../repository/elements'
 import {
   numberingIndexOf,
   parentTopicIdOf,
@@ -14,7 +16,6 @@ import {
 } from '../repository/indexes'
 import type { SingleTopicMoveOptions } from '../repository/moves/topicMove'
 import { readOnlyView } from '../repository/readOnlyView'
-import { requireValue } from '../requireValue'
 import type { TaskDependency } from '../schedule/taskAttributes'
 import type { TaskDependenciesIndex, TaskIndex } from '../schedule/taskIndex'
 import { tasksBelow } from '../schedule/tasksBelow'

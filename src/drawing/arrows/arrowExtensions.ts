@@ -1,7 +1,7 @@
+import { type Path, transformPath } from '../../basics/geometry/path'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { ConnectionArrowContext } from '../../layout/figures/topicContext'
 import type { StyleLevels } from '../../layout/style/styleCascade'
-import { type Path, transformPath } from '../../toolkit/geometry/path'
 import type { LineDrawing } from '../../toolkit/view/viewRecord'
 import { ArrowPaddingLevel } from '../../toolkit/vocabulary/spacingLevels'
 import { arrowPlacementAt, arrowTransform, type LineEnd } from './arrowPlacement'

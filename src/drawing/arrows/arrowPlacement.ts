@@ -5,10 +5,10 @@ import {
   scalingOf,
   translationOf,
   verticalFlipTransform,
-} from '../../toolkit/geometry/affineTransform'
-import type { Path } from '../../toolkit/geometry/path'
-import { walkPath } from '../../toolkit/geometry/pathWalk'
-import { isPointNear, type Point } from '../../toolkit/geometry/point'
+} from '../../basics/geometry/affineTransform'
+import type { Path } from '../../basics/geometry/path'
+import { walkPath } from '../../basics/geometry/pathWalk'
+import { isPointNear, type Point } from '../../basics/geometry/point'
 
 export type LineEnd = 'start' | 'end'
 

@@ -1,5 +1,5 @@
-import { type Path, pathForOval } from '../../toolkit/geometry/path'
-import { zeroPoint } from '../../toolkit/geometry/point'
+import { type Path, pathForOval } from '../../basics/geometry/path'
+import { zeroPoint } from '../../basics/geometry/point'
 import type { LineDrawing } from '../../toolkit/view/viewRecord'
 import { ArrowShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { ArrowPaddingLevel } from '../../toolkit/vocabulary/spacingLevels'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import type { Path } from '../../basics/geometry/path'
 import type { RelationshipContext } from '../../layout/figures/elementContexts'
-import type { Path } from '../../toolkit/geometry/path'
 import { ArrowShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { pathText } from '../pathText.fixture'
 import { connectionArrowExtensions } from './arrowShapes'

@@ -1,8 +1,8 @@
+import { insetsOf } from '../../basics/geometry/insets'
+import type { Rect } from '../../basics/geometry/rect'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { BoundaryBodyShape, BoundaryFigure } from '../../layout/figures/boundaryFigure'
 import type { BoundaryContentContext } from '../../layout/figures/elementContexts'
-import { insetsOf } from '../../toolkit/geometry/insets'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { BoundaryShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type Availability, offering } from '../offeredChoices'
 

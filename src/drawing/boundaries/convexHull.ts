@@ -1,5 +1,5 @@
-import type { Point } from '../../toolkit/geometry/point'
-import { crossProduct, differenceOfPoints, dotProduct } from '../../toolkit/geometry/vector'
+import type { Point } from '../../basics/geometry/point'
+import { crossProduct, differenceOfPoints, dotProduct } from '../../basics/geometry/vector'
 
 /** The corners of the smallest convex polygon around the points, from the leftmost one and down its left side first. */
 export function convexHullOf(points: readonly Point[]): readonly Point[] {

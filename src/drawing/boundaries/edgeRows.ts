@@ -1,6 +1,6 @@
-import type { AffineTransform } from '../../toolkit/geometry/affineTransform'
-import { type Path, type PathCommand, transformPath } from '../../toolkit/geometry/path'
-import { bottomLeftOf, bottomRightOf, type Rect, topLeftOf, topRightOf } from '../../toolkit/geometry/rect'
+import type { AffineTransform } from '../../basics/geometry/affineTransform'
+import { type Path, type PathCommand, transformPath } from '../../basics/geometry/path'
+import { bottomLeftOf, bottomRightOf, type Rect, topLeftOf, topRightOf } from '../../basics/geometry/rect'
 
 /** Draws one piece of an edge that runs to the right from (x, 0); outside of the shape is above it. */
 type EdgePiece = (x: number, length: number) => readonly PathCommand[]

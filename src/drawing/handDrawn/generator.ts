@@ -1,7 +1,7 @@
 import type { Op } from 'roughjs/bin/core'
 import { RoughGenerator } from 'roughjs/bin/generator'
-import { type Path, type PathCommand, svgPathDataOf } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
+import { type Path, type PathCommand, svgPathDataOf } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
 import { HAND_DRAWN_SEED, type HandDrawnOptions } from './handDrawnOptions'
 import { hatchLinesOf } from './hatching'
 

@@ -1,7 +1,7 @@
 import { LinePattern } from '../../toolkit/vocabulary/patterns'
 
 /** How the generator of hand-drawn strokes draws. What is absent is left to the generator. */
-export type HandDrawnOptions = {
+export interface HandDrawnOptions {
   /** The stroke width of a hatched fill; the generator itself does not read it. */
   readonly fillWidth?: number
   // The generator answers geometry alone: the colors only say that there is a stroke, and a fill.

@@ -1,6 +1,6 @@
-import { applyTransformToPoint, rotationOf } from '../../toolkit/geometry/affineTransform'
-import type { Point } from '../../toolkit/geometry/point'
-import { radiansFromDegrees } from '../../toolkit/geometry/vector'
+import { applyTransformToPoint, rotationOf } from '../../basics/geometry/affineTransform'
+import type { Point } from '../../basics/geometry/point'
+import { radiansFromDegrees } from '../../basics/geometry/vector'
 
 export interface Hatching {
   /** In degrees: lines at 0 are upright, lines at 45 fall from left to right. */

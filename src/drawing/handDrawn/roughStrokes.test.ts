@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { type Path, pathForOval, pathForRoundedRect } from '../../toolkit/geometry/path'
-import { isPointNear, type Point } from '../../toolkit/geometry/point'
+import { type Path, pathForOval, pathForRoundedRect } from '../../basics/geometry/path'
+import { isPointNear, type Point } from '../../basics/geometry/point'
 import { roughPathOps } from './generator'
 import { type HandDrawnOptions, handDrawnBaseOptions } from './handDrawnOptions'
 import { roughStrokePath } from './roughStrokes'

@@ -1,5 +1,5 @@
-import type { Path, PathCommand } from '../../toolkit/geometry/path'
-import { combinePoints, type Point, zeroPoint } from '../../toolkit/geometry/point'
+import type { Path, PathCommand } from '../../basics/geometry/path'
+import { combinePoints, type Point, zeroPoint } from '../../basics/geometry/point'
 import { pathCommandOf, roughPathOps } from './generator'
 import { type HandDrawnOptions, LONGEST_SKETCHED_PATH } from './handDrawnOptions'
 import { rememberSketches } from './sketchMemory'

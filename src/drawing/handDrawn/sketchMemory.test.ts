@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Path } from '../../toolkit/geometry/path'
+import type { Path } from '../../basics/geometry/path'
 import { rememberSketches } from './sketchMemory'
 
 const lineTo = (x: number): Path => [{ moveTo: { x: 0, y: 0 } }, { lineTo: { x, y: 0 } }]

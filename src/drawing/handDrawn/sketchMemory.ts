@@ -1,4 +1,4 @@
-import { type Path, svgPathDataOf } from '../../toolkit/geometry/path'
+import { type Path, svgPathDataOf } from '../../basics/geometry/path'
 import type { HandDrawnOptions } from './handDrawnOptions'
 
 type Sketch = (path: Path, options: HandDrawnOptions) => Path

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { insetsOf } from '../../basics/geometry/insets'
+import { pathForRect } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import { rectCenteredAt } from '../../basics/geometry/rect'
 import type { TopicSupplementaries } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
-import { insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import { rectCenteredAt } from '../../toolkit/geometry/rect'
 import {
   branchConnectionEndpoints,
   type EndpointsContext,

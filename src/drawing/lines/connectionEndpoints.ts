@@ -1,3 +1,7 @@
+import { type Point, translate } from '../../basics/geometry/point'
+import { leftOf, type Rect, rightOf } from '../../basics/geometry/rect'
+import { radiansFromDegrees } from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
 import type { ConnectionShapeContext } from '../../layout/figures/topicContext'
 import { arePerpendicularDirections, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import {
@@ -7,10 +11,6 @@ import {
   foldButtonCenterBelow,
   offsetPointInDirection,
 } from '../../layout/topic/connections/connectionPoints'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { leftOf, type Rect, rightOf } from '../../toolkit/geometry/rect'
-import { radiansFromDegrees } from '../../toolkit/geometry/vector'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
 /** The fixed points of a branch line, relative to the parent's anchor point. */

@@ -1,14 +1,14 @@
-import { clamp } from '../../toolkit/basics/numbers'
-import type { Path, PathCommand } from '../../toolkit/geometry/path'
-import { isPointNear, type Point, translate } from '../../toolkit/geometry/point'
-import { intersectionOfLines } from '../../toolkit/geometry/segment'
+import type { Path, PathCommand } from '../../basics/geometry/path'
+import { isPointNear, type Point, translate } from '../../basics/geometry/point'
+import { intersectionOfLines } from '../../basics/geometry/segment'
 import {
   differenceOfPoints,
   lengthOfVector,
   type Vector,
   vectorWithLength,
   zeroVector,
-} from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/vector'
+import { clamp } from '../../basics/numbers'
 
 // The outlines of lines that are wide at the parent and as wide as the line at the child, in the frame in which the
 // child lies below its parent. An outline runs down the edge on side +1, across the end, and back up on side −1:

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { rightOf } from '../../basics/geometry/rect'
 import type { TopicPatch } from '../../document/repository/patches'
 import type { LiveLinkPreview } from '../../layout/engine/layoutInput'
-import { rightOf } from '../../toolkit/geometry/rect'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import { figuresWith, mainTopicWith, outlineOf, type TopicSample } from './drawnTopics.fixture'
 

@@ -1,3 +1,5 @@
+import { requireValue } from '../../basics/existence'
+import { type Size, sizeOf } from '../../basics/geometry/size'
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { NodeContentContext, NodeContentWidthContext, TopicContext } from '../../layout/figures/topicContext'
 import type {
@@ -8,8 +10,6 @@ import type {
   NodeWidthPlan,
   TopicNodeContent,
 } from '../../layout/figures/topicNode'
-import { assertExists } from '../../toolkit/basics/existence'
-import { type Size, sizeOf } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { type CentralContentOptions, composeTopicCentralContent } from './centralContent'
 import { VERTICAL_GAP } from './gaps'
@@ -125,7 +125,7 @@ function composeContent(context: NodeContentContext, options: CentralContentOpti
   const mainGroupView = layoutTopicMainRow(topicId, topicFigure.viewAttributes, options, central)
   const sub = makeTopicSubContentGroup(context, { topicMainContentWidth: mainGroupView?.width ?? 0 })
   // The title always has a group, even where it takes no room.
-  const nodeContentView = assertExists(
+  const nodeContentView = requireValue(
     stackViewsVertically([{ view: mainGroupView, gap: VERTICAL_GAP }, { view: sub.subGroupView }], {
       id: `topic-content:${topicId}`,
     }),

@@ -1,11 +1,11 @@
+import { type Insets, insetsOf } from '../../basics/geometry/insets'
+import { mapPathPoints, type Path } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import { expandSize, type Size } from '../../basics/geometry/size'
+import { differenceOfPoints } from '../../basics/geometry/vector'
 import { oneForEachRun, type RunContext } from '../../layout/figures/runContext'
 import type { NodeShapeDescription, PreferredConnectionPoints } from '../../layout/figures/topicNode'
-import { type Insets, insetsOf } from '../../toolkit/geometry/insets'
-import { mapPathPoints, type Path } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { expandSize, type Size } from '../../toolkit/geometry/size'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
 /** Where a node lies around its topic's anchor point, and where lines meet it. */

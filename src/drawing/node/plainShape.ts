@@ -1,9 +1,9 @@
+import { concatInsets, insetsOf } from '../../basics/geometry/insets'
+import { pathForRect } from '../../basics/geometry/path'
+import { expandSize } from '../../basics/geometry/size'
 import type { NodeContentWidthContext, NodeShapeContext } from '../../layout/figures/topicContext'
 import type { NodeShapeDescription } from '../../layout/figures/topicNode'
 import { nodePaddingsForMinimumSize } from '../../layout/topic/node/nodePaddings'
-import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { expandSize } from '../../toolkit/geometry/size'
 
 // The rectangle of topics whose shape nobody knows, such as that of a newer version.
 

@@ -1,5 +1,5 @@
+import { type Size, stackedLengthOf } from '../../basics/geometry/size'
 import type { SizedView } from '../../layout/figures/topicNode'
-import { type Size, stackedLengthOf } from '../../toolkit/geometry/size'
 import { TextAlignment } from '../../toolkit/text/textEnums'
 import type { GroupView } from '../../toolkit/view/viewRecord'
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import type { Size } from '../../basics/geometry/size'
 import { rgba } from '../../toolkit/color/rgba'
-import type { Size } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { makeTopicTitleTextView, maximumTitleWidth, measureFoldableTopicTitleView, measurerAfter } from './title'
 

@@ -1,7 +1,7 @@
+import type { Path } from '../../basics/geometry/path'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { BoundaryFigure } from '../../layout/figures/boundaryFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import type { Path } from '../../toolkit/geometry/path'
 import type { LineDrawing } from '../../toolkit/view/viewRecord'
 import type { FillPattern } from '../../toolkit/vocabulary/patterns'
 import { type Availability, offering } from '../offeredChoices'

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
+import type { Path } from '../../basics/geometry/path'
+import { walkPath } from '../../basics/geometry/pathWalk'
 import { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import { documentOf, relationship, sheet, summary, topic } from '../../document/commands/testDocument.fixture'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { ConnectionLineContext } from '../../layout/figures/topicContext'
 import { makeTestLayout } from '../../layout/sheet/layoutOnce.fixture'
-import type { Path } from '../../toolkit/geometry/path'
-import { walkPath } from '../../toolkit/geometry/pathWalk'
 import type { LineDrawing } from '../../toolkit/view/viewRecord'
 import { FillPattern, LinePattern } from '../../toolkit/vocabulary/patterns'
 import {

@@ -1,6 +1,5 @@
-import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import type { Path } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
+import type { Path } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
 import {
   addVector,
   angleBetweenVectors,
@@ -8,7 +7,8 @@ import {
   rotateVector,
   scaleVector,
   vectorWithLength,
-} from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/vector'
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import { isClearOfEnd } from './clearCourse'
 import {
   DEFAULT_CONTROL_POINT,

@@ -1,11 +1,11 @@
+import { pointOnCubicAt } from '../../basics/geometry/curves'
+import type { Path } from '../../basics/geometry/path'
+import { isPointOnPath } from '../../basics/geometry/pathIntersections'
+import { controlBoundsOfPath, isAnySegment } from '../../basics/geometry/pathWalk'
+import { combinePoints, distanceBetween, type Point, vectorFor } from '../../basics/geometry/point'
+import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../basics/geometry/rect'
+import { interpolateAt } from '../../basics/numbers'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import { interpolateAt } from '../../toolkit/basics/numbers'
-import { pointOnCubicAt } from '../../toolkit/geometry/curves'
-import type { Path } from '../../toolkit/geometry/path'
-import { isPointOnPath } from '../../toolkit/geometry/pathIntersections'
-import { controlBoundsOfPath, isAnySegment } from '../../toolkit/geometry/pathWalk'
-import { combinePoints, distanceBetween, type Point, vectorFor } from '../../toolkit/geometry/point'
-import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import { isPointWithinEnd } from './relationshipEnds'
 
 /** A line that stays nearer to the outline seems to be part of it. */

@@ -1,8 +1,8 @@
+import { addVector, differenceOfPoints, type Vector } from '../../basics/geometry/vector'
 import type { RelationshipReroutingContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRerouting } from '../../layout/figures/relationshipRoute'
 import { sideOfPointOnFigure } from '../../layout/relationship/endSides'
-import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
 import { controlPointFromEndRefPoint, fallbackPointsOf, type RelationshipRouteInput } from './relationshipEnds'
 
 /**

@@ -1,6 +1,6 @@
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import type { Point } from '../../toolkit/geometry/point'
-import { isPointBetween } from '../../toolkit/geometry/segment'
+import type { Point } from '../../basics/geometry/point'
+import { isPointBetween } from '../../basics/geometry/segment'
+import { isNearlyEqual } from '../../basics/numbers'
 import { searchOrthogonalRoute } from './orthogonalRoute'
 
 /** A leg shorter than this between two parallel ones is left out. */

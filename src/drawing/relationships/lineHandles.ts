@@ -1,6 +1,6 @@
+import { combinePoints, type Point } from '../../basics/geometry/point'
+import { interpolateAt, isNearlyEqual } from '../../basics/numbers'
 import type { VirtualControlPoint } from '../../layout/figures/relationshipRoute'
-import { interpolateAt, isNearlyEqual } from '../../toolkit/basics/numbers'
-import { combinePoints, type Point } from '../../toolkit/geometry/point'
 
 // The handles between the points of a polyline: one in the middle of each leg.
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Point } from '../../toolkit/geometry/point'
+import type { Point } from '../../basics/geometry/point'
 import { searchOrthogonalRoute } from './orthogonalRoute'
 
 const pointsOf = (text: string): readonly Point[] =>

@@ -1,11 +1,11 @@
+import { isPointNear, type Point, translate } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
 import {
   isHorizontalGrowthDirection,
   isVerticalGrowthDirection,
   oppositeGrowthDirection,
 } from '../../layout/queries/growthDirections'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { isPointNear, type Point, translate } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
 type Direction = LinearGrowthDirection

@@ -1,16 +1,8 @@
-import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import { type ControlPointSpec, isPolarControlPoint } from '../../layout/figures/relationshipRoute'
-import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds'
-import {
-  type FallbackControlPoints,
-  fallbackRelationshipControlPoints,
-} from '../../layout/relationship/fallbackControlPoints'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import type { Path } from '../../toolkit/geometry/path'
-import { intersectionsWithNormalsOfPathAndLine } from '../../toolkit/geometry/pathIntersections'
-import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import { nearestPointTo, type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
-import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
+import type { Path } from '../../basics/geometry/path'
+import { intersectionsWithNormalsOfPathAndLine } from '../../basics/geometry/pathIntersections'
+import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
+import { nearestPointTo, type Point, translate, zeroPoint } from '../../basics/geometry/point'
+import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../basics/geometry/rect'
 import {
   addVector,
   differenceOfPoints,
@@ -20,7 +12,15 @@ import {
   rotateVector,
   type Vector,
   vectorWithLength,
-} from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import { type ControlPointSpec, isPolarControlPoint } from '../../layout/figures/relationshipRoute'
+import { connectionPointOnBoundingPath } from '../../layout/queries/figureBounds'
+import {
+  type FallbackControlPoints,
+  fallbackRelationshipControlPoints,
+} from '../../layout/relationship/fallbackControlPoints'
 
 /** What a relationship's line depends on. Stored vectors are relative to the anchor points of the ends. */
 export interface RelationshipRouteInput {

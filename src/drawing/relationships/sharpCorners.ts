@@ -1,7 +1,7 @@
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { pointOnCubicAt } from '../../toolkit/geometry/curves'
-import { distanceBetween, type Point } from '../../toolkit/geometry/point'
-import { addVector, angleBetweenVectors, differenceOfPoints, radiansFromDegrees } from '../../toolkit/geometry/vector'
+import { pointOnCubicAt } from '../../basics/geometry/curves'
+import { distanceBetween, type Point } from '../../basics/geometry/point'
+import { addVector, angleBetweenVectors, differenceOfPoints, radiansFromDegrees } from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
 import { type BezierSegment, cubicSplineBeziersThroughPoints, withoutRepeats } from './smoothCurve'
 
 /** A point that widens the curve beside a sharp corner. */

@@ -1,5 +1,5 @@
-import type { Path } from '../../toolkit/geometry/path'
-import { distanceBetween, isPointNear, type Point } from '../../toolkit/geometry/point'
+import type { Path } from '../../basics/geometry/path'
+import { distanceBetween, isPointNear, type Point } from '../../basics/geometry/point'
 
 /** One cubic piece of a curve. */
 export interface BezierSegment {

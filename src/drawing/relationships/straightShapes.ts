@@ -1,6 +1,6 @@
+import { midpointOfPath } from '../../basics/geometry/pathWalk'
+import { distanceBetween } from '../../basics/geometry/point'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
-import { distanceBetween } from '../../toolkit/geometry/point'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { handlesOfLegs } from './lineHandles'

@@ -1,7 +1,7 @@
+import type { Path } from '../../basics/geometry/path'
+import { type Point, vectorFor } from '../../basics/geometry/point'
+import { angleBetweenVectors, lengthOfVector, radiansFromDegrees } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import type { Path } from '../../toolkit/geometry/path'
-import { type Point, vectorFor } from '../../toolkit/geometry/point'
-import { angleBetweenVectors, lengthOfVector, radiansFromDegrees } from '../../toolkit/geometry/vector'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { isClearOfEnd } from './clearCourse'
 import {

@@ -1,10 +1,10 @@
+import { intersectionsOfPathWithLine } from '../../basics/geometry/pathIntersections'
+import { nearestPointTo, type Point, zeroPoint } from '../../basics/geometry/point'
+import { addVector, differenceOfPoints, scaleVector, type Vector } from '../../basics/geometry/vector'
 import type { RelationshipReroutingContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { ControlPointSpec, RelationshipRerouting } from '../../layout/figures/relationshipRoute'
 import { defaultRelationshipRerouting } from '../../layout/relationship/relationshipRoute'
-import { intersectionsOfPathWithLine } from '../../toolkit/geometry/pathIntersections'
-import { nearestPointTo, type Point, zeroPoint } from '../../toolkit/geometry/point'
-import { addVector, differenceOfPoints, scaleVector, type Vector } from '../../toolkit/geometry/vector'
 
 /** Dragging a corner takes the middle leg along, and the end of the line beside it. Null for all other handles. */
 export function reroutingOfZigzagCorner(context: RelationshipReroutingContext): RelationshipRerouting | null {

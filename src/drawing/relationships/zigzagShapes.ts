@@ -1,10 +1,5 @@
-import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
-import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { midpointOfPath } from '../../toolkit/geometry/pathWalk'
-import { type Point, zeroPoint } from '../../toolkit/geometry/point'
+import { midpointOfPath } from '../../basics/geometry/pathWalk'
+import { type Point, zeroPoint } from '../../basics/geometry/point'
 import {
   addVector,
   differenceOfPoints,
@@ -12,7 +7,12 @@ import {
   horizontalVectorOf,
   lengthOfVector,
   vectorWithLength,
-} from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
+import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
+import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { normalizeFlexibleZigzagRoute } from './flexibleZigzagRoute'
 import { handlesOfSlidingLegs } from './lineHandles'

@@ -1,8 +1,6 @@
-import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
-import { intersectionsOfPathWithLine } from '../../toolkit/geometry/pathIntersections'
-import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import { nearestPointTo, zeroPoint } from '../../toolkit/geometry/point'
+import { intersectionsOfPathWithLine } from '../../basics/geometry/pathIntersections'
+import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
+import { nearestPointTo, zeroPoint } from '../../basics/geometry/point'
 import {
   addVector,
   crossProduct,
@@ -13,7 +11,9 @@ import {
   scaleVector,
   type Vector,
   vectorWithLength,
-} from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/vector'
+import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
+import { dominantAxisOffsetOnFigure } from '../../layout/relationship/endSides'
 import { isPointWithinEnd, type RelationshipPoints, type RelationshipRouteInput } from './relationshipEnds'
 
 // A side of an end is given by the direction that leads out of it, as a vector of length 1.

@@ -1,6 +1,6 @@
+import { concatInsets, insetsOf } from '../../basics/geometry/insets'
+import type { Path } from '../../basics/geometry/path'
 import type { DecorativeShape } from '../../layout/figures/topicNode'
-import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
-import type { Path } from '../../toolkit/geometry/path'
 import { LinePattern } from '../../toolkit/vocabulary/patterns'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'

@@ -1,5 +1,5 @@
-import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
-import type { Path } from '../../toolkit/geometry/path'
+import { concatInsets, insetsOf } from '../../basics/geometry/insets'
+import type { Path } from '../../basics/geometry/path'
 import { LinePattern } from '../../toolkit/vocabulary/patterns'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { contentWidthInsideBorder } from './frame/contentWidth'

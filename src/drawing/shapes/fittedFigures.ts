@@ -1,4 +1,4 @@
-import { insetsOf } from '../../toolkit/geometry/insets'
+import { insetsOf } from '../../basics/geometry/insets'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type AspectFitting, aspectFitted, compactAspectFitted } from './frame/aspectFitting'
 import { arcTo, bendTo, closedOutlineFrom, curveTo, lineTo, polygon } from './frame/outlines'

@@ -1,4 +1,4 @@
-import { concatInsets, type Insets, insetsOf } from '../../toolkit/geometry/insets'
+import { concatInsets, type Insets, insetsOf } from '../../basics/geometry/insets'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { closedOutlineFrom, cornerCutPoints, curveTo, lineTo, polygon, softPolygon } from './frame/outlines'
 import type { ShapeSetting, TopicNodeShapeTable } from './frame/topicNodeShape'

@@ -1,6 +1,6 @@
-import { concatInsets, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForOval, pathForRect } from '../../toolkit/geometry/path'
-import { radiansFromDegrees } from '../../toolkit/geometry/vector'
+import { concatInsets, insetsOf } from '../../basics/geometry/insets'
+import { pathForOval, pathForRect } from '../../basics/geometry/path'
+import { radiansFromDegrees } from '../../basics/geometry/vector'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { contentWidthInsideBorder } from './frame/contentWidth'
 import {

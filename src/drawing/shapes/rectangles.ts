@@ -1,5 +1,5 @@
-import { concatInsets, type Insets, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect, pathForRoundedRect } from '../../toolkit/geometry/path'
+import { concatInsets, type Insets, insetsOf } from '../../basics/geometry/insets'
+import { pathForRect, pathForRoundedRect } from '../../basics/geometry/path'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { polygon, polyline } from './frame/outlines'
 import { borderWithoutFill, visibleBorder } from './frame/recommendedStyles'

@@ -1,10 +1,10 @@
+import { mapPathPoints } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import { bottomOf, type Rect, rightOf, topOf } from '../../basics/geometry/rect'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { SummaryContentContext } from '../../layout/figures/elementContexts'
 import type { SummaryBodyShape, SummaryFigure } from '../../layout/figures/summaryFigure'
 import { transposerForSide } from '../../layout/queries/growthDirections'
-import { mapPathPoints } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
 import type { SummaryShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type Availability, offering } from '../offeredChoices'
 

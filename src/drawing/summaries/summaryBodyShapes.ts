@@ -1,7 +1,7 @@
+import type { Path } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import { interpolateAt } from '../../basics/numbers'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import { interpolateAt } from '../../toolkit/basics/numbers'
-import type { Path } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
 import { SummaryShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { defineSummaryBodyShape, summaryBodyGeometry } from './summaryBodyShape'
 

@@ -12,8 +12,14 @@ import { appendChildTopics } from '../topics/insertedTopics'
 
 // Files and recordings lie among the document's resources, and each gets a topic of its own.
 
-export type AttachedFile = { readonly fileName: string; readonly resourcePath: string }
-export type AudioNote = { readonly title: string; readonly resourcePath: string }
+export interface AttachedFile {
+  readonly fileName: string
+  readonly resourcePath: string
+}
+export interface AudioNote {
+  readonly title: string
+  readonly resourcePath: string
+}
 
 export const makeExecutorForInsertingAttachmentTopics = insertingChildren<{ readonly files?: readonly AttachedFile[] }>(
   (sheet, { files }) =>

@@ -1,8 +1,8 @@
+import { compactMap } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { compactMap } from '../../toolkit/basics/existence'
 import {
   hasPendingLinkPreview,
   isEmbedLinkPreviewInfo,
@@ -23,7 +23,7 @@ import { topicOf } from '../context/sheetChanges'
 import { removeTopicsImages } from './images'
 
 /** A topic's link to the web, and how it shows. */
-export type WebLink = {
+export interface WebLink {
   readonly href: string
   /** The topic's title. */
   readonly title?: string | null
@@ -36,7 +36,7 @@ export type WebLink = {
   readonly embedSize?: { readonly width: number | null; readonly height: number | null } | null
 }
 
-export type WebLinkChange = {
+export interface WebLinkChange {
   readonly topicId: string
   readonly value: WebLink | null
   /** The link that the topic must still have. */

@@ -1,4 +1,4 @@
-import { unique } from '../../toolkit/basics/lists'
+import { unique } from '../../basics/lists'
 import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
 import { unlockedTopicsOf } from '../context/selections'
@@ -8,7 +8,9 @@ import { changingSheet } from '../titles/inPlaceEditing'
 /** Whether a marker that is added takes the place of one that the topic has. */
 export type MarkerReplacementRule = (presentId: string, addedId: string) => boolean
 
-type MarkerPayload = { readonly markerId: string }
+interface MarkerPayload {
+  readonly markerId: string
+}
 
 export const makeExecutorForAddingMarkerToTopics: ExecutorFactory<
   MarkerPayload,

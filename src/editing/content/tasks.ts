@@ -1,4 +1,4 @@
-import { isRawObject } from '../../document/rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import type { TaskDependency } from '../../document/schedule/taskAttributes'
 import { MIN_DURATION } from '../../document/schedule/workingTimeCalculator'
 import type { SheetView } from '../../document/views/sheetView'
@@ -7,7 +7,7 @@ import { topicsOf, updateTopicsExtension } from '../context/sheetChanges'
 import { changingTasks } from './todos'
 
 /** Fields to lay over a topic's stored task; null takes one away. Times are timestamps, the duration milliseconds. */
-export type TaskPatch = {
+export interface TaskPatch {
   /** From 0 to 1. */
   readonly progress?: number | null
   readonly start?: number | null

@@ -1,6 +1,6 @@
+import { unique } from '../../basics/lists'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
-import { unique } from '../../toolkit/basics/lists'
 import { topicOf } from '../context/sheetChanges'
 
 /** A box to tick, or the progress of the boxes below it. A planned task is none. */

@@ -1,5 +1,5 @@
 /** One item of the clipboard or of a drag and drop from outside the page. */
-export type ClipboardItem = {
+export interface ClipboardItem {
   readonly mimeType: string
   readonly kind: 'string' | 'file' | 'file-link'
   /** The text of a "string" item. */

@@ -1,9 +1,9 @@
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { RectSide } from '../../basics/geometry/rectSide'
+import type { Vector } from '../../basics/geometry/vector'
 import type { TopicDrop } from '../../layout/figures/branch'
 import type { RelationshipControlPointKind, RelationshipRerouting } from '../../layout/figures/relationshipRoute'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { RectSide } from '../../toolkit/geometry/rectSide'
-import type { Vector } from '../../toolkit/geometry/vector'
 import type { Committable, EditSession, Selection } from './editContext'
 
 /** Something is dragged, or resized by one of its handles. `possibleDrop` is what a drop now would do; null: nothing. */
@@ -36,14 +36,14 @@ type TopicDrag = Snapping & {
   readonly zoneTarget?: string | null
 }
 
-type Snapping = {
+interface Snapping {
   readonly snapTargets?: readonly SnapCandidate[] | null
   /** What snapping adds to the pointer's way. */
   readonly snapOffset?: Vector | null
 }
 
 /** A point of the dragged topics that could line up with one of another object, horizontally or vertically. */
-export type SnapCandidate = {
+export interface SnapCandidate {
   readonly sourceBounds: Rect
   readonly sourcePoint: Point
   readonly targetId: string
@@ -60,21 +60,21 @@ type SelectionBox = { readonly originalSelection: Selection | null } & (
   | { readonly source: 'topic-box-selection-within-zone'; readonly zoneId: string }
 )
 
-type TopicResize = {
+interface TopicResize {
   readonly source: 'topic-resize-handle'
   readonly sourceTopicId: string
   readonly orientation: 'left' | 'right'
   readonly newTopicNodeBounds: Rect
 }
 
-type ImageResize = {
+interface ImageResize {
   readonly source: 'image-resize-handle'
   readonly sourceTopicId: string
   readonly orientation: string
   readonly newImageBounds: Rect
 }
 
-type ImageMove = {
+interface ImageMove {
   readonly source: 'image'
   readonly sourceTopicId: string
   readonly possibleDrop: ImageDrop | null
@@ -84,7 +84,9 @@ export type ImageDrop =
   'forbidden' | 'detached' | { readonly targetTopicId: string; readonly targetImagePlacement: RectSide }
 
 /** Which end of its range an object is resized at. */
-type RangeEnd = { readonly orientation: 'start' | 'end' }
+interface RangeEnd {
+  readonly orientation: 'start' | 'end'
+}
 
 type BoundaryResize = RangeEnd & {
   readonly source: 'boundary-resize-handle'
@@ -98,7 +100,7 @@ type SummaryResize = RangeEnd & {
   readonly newSummaryContentBounds: Rect
 }
 
-type RelationshipPointDrag = {
+interface RelationshipPointDrag {
   readonly source: 'relationship-control-point'
   readonly sourceRelationshipId: string
   readonly sourcePointType: RelationshipControlPointKind
@@ -106,7 +108,7 @@ type RelationshipPointDrag = {
   readonly possibleDrop: (RelationshipRerouting & { readonly sourceId: string; readonly targetId: string }) | null
 }
 
-type MatrixHeadsDrag = {
+interface MatrixHeadsDrag {
   readonly source: 'matrix-heads'
   readonly sourceMatrixTopicId: string
   readonly sourceSecondaryHeads: readonly string[]

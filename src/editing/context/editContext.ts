@@ -1,12 +1,12 @@
+import type { Point } from '../../basics/geometry/point'
 import type { SheetView } from '../../document/views/sheetView'
 import type { RelationshipControlPointKind } from '../../layout/figures/relationshipRoute'
-import type { Point } from '../../toolkit/geometry/point'
 import type { PortableStyle } from '../styles/portableStyle'
 import type { DragDropSession } from './dragDropSession'
 import type { TextEditSession } from './textEditSession'
 
 /** What every edit starts from and answers: a copy with other fields replaced, or the very record for no change. */
-export type EditContext = {
+export interface EditContext {
   /** Every change yields a sheet of a new document; the old one stays valid for undo. */
   readonly sheet: SheetView
   readonly selection: Selection | null
@@ -22,7 +22,7 @@ export type EditContext = {
   readonly portableStyle?: PortableStyle
 }
 
-type SelectionReveal = {
+interface SelectionReveal {
   /** A new value brings the selection into view again, even if it is the same as before. */
   readonly revealRequestId?: string
   /** The first selected object goes to the middle of the viewport. */
@@ -45,7 +45,7 @@ export type Selection = SelectionReveal &
     | { readonly kind: 'zones'; readonly zones: readonly string[] }
   )
 
-type ResizeHandle = {
+interface ResizeHandle {
   /** The side or corner of the object, or the end of its range, that the handle moves. */
   readonly orientation: string
   readonly quickLiftingEnabled: boolean
@@ -106,7 +106,9 @@ export type PointerTarget =
   | { readonly kind: 'custom'; readonly customKind: string; readonly data: Readonly<Record<string, unknown>> }
 
 /** A session whose change has reached the sheet stays, `committed`, so that its last preview shows until the layout. */
-export type Committable = { readonly committed?: boolean }
+export interface Committable {
+  readonly committed?: boolean
+}
 
 export function isCommitted(session: EditSession | null): boolean {
   return session !== null && 'committed' in session && session.committed === true

@@ -1,6 +1,6 @@
+import type { Rect } from '../../basics/geometry/rect'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { StringTranslator } from '../../toolkit/async/translator'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { EditContext } from './editContext'
 import type { LockedObject } from './lockedObjects'
 
@@ -23,7 +23,7 @@ export type AsyncExecutorFactory<Payload = void, Options = unknown> = (
 ) => ((payload: Payload) => Promise<EditContext>) | null
 
 /** What every command may ask about the page. */
-export type ExecutorOptions = {
+export interface ExecutorOptions {
   /** The last layout, which may be a moment older than the sheet. */
   readonly sheetFigure?: SheetFigure | null
   /** Gives the default titles. Without it they stay English, their placeholders unfilled. */

@@ -1,6 +1,6 @@
+import { rememberingLast } from '../../basics/remembering'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { ancestorTopicFiguresOf } from '../../layout/queries/topicFigures'
-import { rememberingLast } from '../../toolkit/basics/remembering'
 import type { ExecutorOptions } from './executor'
 import { hasTopicsLocked, type LockedObject } from './lockedObjects'
 

@@ -6,7 +6,7 @@ import {
   zoneIdOfPointerTarget,
 } from './pointerTargets'
 
-type Lock = {
+interface Lock {
   /** It may not even be selected. */
   readonly unselectable?: boolean
 }

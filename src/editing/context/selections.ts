@@ -1,5 +1,5 @@
+import { compactMap } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
-import { compactMap } from '../../toolkit/basics/existence'
 import type { PointerTarget, Selection } from './editContext'
 import type { ExecutorFactory, ExecutorOptions } from './executor'
 import { hasTopicsLocked } from './lockedObjects'

@@ -1,9 +1,9 @@
+import { compactMap } from '../../basics/existence'
 import type { AttributesOf, ExtensionInput } from '../../document/commands/patchEditor'
 import type { TopicPatch } from '../../document/repository/patches'
 import type { ElementListQueryResult } from '../../document/views/queries/elementListQueryResult'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
-import { compactMap } from '../../toolkit/basics/existence'
 
 // Selections hold ids, and may hold some of things that are gone. These functions pass over those, and over the ids of
 // other sheets.

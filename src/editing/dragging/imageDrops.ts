@@ -1,12 +1,15 @@
+import type { Point } from '../../basics/geometry/point'
+import { RectSide } from '../../basics/geometry/rectSide'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
-import type { Point } from '../../toolkit/geometry/point'
-import { RectSide } from '../../toolkit/geometry/rectSide'
 import { removeTopicsImages, setTopicImageAttributes, topicImageAttributesOf } from '../content/images'
 import { topicOf, updateTopics } from '../context/sheetChanges'
 
 /** The sheet with a picture in another place, and the topic that has it now. */
-export type MovedImage = { readonly sheet: SheetView; readonly topicId: string }
+export interface MovedImage {
+  readonly sheet: SheetView
+  readonly topicId: string
+}
 
 /** To another side of its own topic, or onto another topic, whose own picture it replaces. */
 export function moveImageToTopic(source: TopicView, topicId: string, imagePlacement: RectSide): MovedImage {

@@ -1,13 +1,13 @@
+import type { Vector } from '../../basics/geometry/vector'
 import type { SheetView } from '../../document/views/sheetView'
 import {
   type ControlPointSpec,
   isPolarControlPoint,
   type RelationshipRerouting,
 } from '../../layout/figures/relationshipRoute'
-import type { Vector } from '../../toolkit/geometry/vector'
 
 /** Those that are absent stay as they are. */
-export type StoredRoutePoints = {
+export interface StoredRoutePoints {
   readonly sourceRefPoint?: Vector
   readonly targetRefPoint?: Vector
   readonly controlPoint1?: ControlPointSpec

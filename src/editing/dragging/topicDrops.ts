@@ -1,12 +1,12 @@
+import { compactMap } from '../../basics/existence'
+import { type Point, pointOf, translate, vectorFor } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
 import type { TopicMoveOptions } from '../../document/repository/moves/topicMove'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { TopicDrop } from '../../layout/figures/branch'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { compactMap } from '../../toolkit/basics/existence'
-import { type Point, pointOf, translate, vectorFor } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
 import type { DragDropSession } from '../context/dragDropSession'
 import type { EditContext, Selection } from '../context/editContext'
 import { elementsOf, topicOf, topicsOf, updateTopics } from '../context/sheetChanges'
@@ -16,7 +16,7 @@ import { moveTopicsIntoZone } from './zoneMembership'
 type TopicDragSession = Extract<DragDropSession, { readonly source: 'topic' }>
 
 /** Dragged topics at the moment they are let go. */
-type Drop = {
+interface Drop {
   readonly sheet: SheetView
   readonly sheetFigure: SheetFigure
   /** Those of the dragged topics that still exist. */

@@ -1,7 +1,7 @@
+import { compactMap } from '../../basics/existence'
+import { unique } from '../../basics/lists'
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { compactMap } from '../../toolkit/basics/existence'
-import { unique } from '../../toolkit/basics/lists'
 import { topicsOf } from '../context/sheetChanges'
 import { addTopicsToZone } from '../topics/insertedTopics'
 

@@ -1,6 +1,6 @@
+import { compactMap } from '../../basics/existence'
+import { unique } from '../../basics/lists'
 import { updateMatrixColumns } from '../../structures/matrix/matrixColumnEditing'
-import { compactMap } from '../../toolkit/basics/existence'
-import { unique } from '../../toolkit/basics/lists'
 import type { Selection } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'

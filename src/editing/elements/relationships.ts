@@ -1,6 +1,6 @@
+import type { Point } from '../../basics/geometry/point'
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import type { Point } from '../../toolkit/geometry/point'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import type { EditContext, RelationshipCreationSession, Selection } from '../context/editContext'
 import type { Executor, ExecutorFactory, ExecutorOptions } from '../context/executor'
@@ -11,7 +11,7 @@ import { addFloatingTopicAt, sheetPositionOf } from '../topics/insertedTopics'
 import { withInsertedTopics } from '../topics/insertion'
 
 /** What the person has picked while a relationship is being made: an end, or else a place for a new floating topic. */
-export type PickedEnd = {
+export interface PickedEnd {
   readonly endId?: string | null
   /** A point of the figure. */
   readonly endPosition?: Point | null

@@ -5,7 +5,11 @@ import { hasAncestorAmong } from '../../toolkit/vocabulary/topicTraversal'
 import { topicsOf } from '../context/sheetChanges'
 
 /** Children of one parent that follow each other; both ends are inside. */
-export type SiblingRange = { readonly parentTopicId: string; readonly rangeStart: number; readonly rangeEnd: number }
+export interface SiblingRange {
+  readonly parentTopicId: string
+  readonly rangeStart: number
+  readonly rangeEnd: number
+}
 
 /**
  * The runs that the outermost attached ones of the topics form, parent by parent. They are read from the sheet: the

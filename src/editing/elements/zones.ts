@@ -1,4 +1,4 @@
-import { unique } from '../../toolkit/basics/lists'
+import { unique } from '../../basics/lists'
 import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'
 import {
@@ -10,7 +10,7 @@ import {
 import { elementsOf } from '../context/sheetChanges'
 import { removeTopics } from '../topics/deletion'
 
-export type ZoneDeletionOptions = {
+export interface ZoneDeletionOptions {
   /** Only what is in the zones goes. */
   readonly retainZones?: boolean
   /** Only the zones themselves go. */

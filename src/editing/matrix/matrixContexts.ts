@@ -1,14 +1,14 @@
+import { unique } from '../../basics/lists'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { topicFigureAndAncestorsWithinTree } from '../../layout/queries/topicFigures'
 import { isMatrixContentCell, isMatrixPrimaryHead } from '../../structures/matrix/matrixMetadata'
 import { type MatrixSupplementaries, matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
-import { unique } from '../../toolkit/basics/lists'
 import type { Selection } from '../context/editContext'
 import { hasTopicsLocked, isMatrixHeadLocked, type LockedObject } from '../context/lockedObjects'
 
 /** A matrix, and those of its heads that a selection touches. */
-export type MatrixContext = {
+export interface MatrixContext {
   readonly topicFigure: TopicFigure
   readonly matrix: MatrixSupplementaries
   readonly sourcePrimaryHeads: readonly string[]

@@ -1,4 +1,6 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
+
+import { compactMap } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import { updateMatrixColumns } from '../../structures/matrix/matrixColumnEditing'
 import {
@@ -8,7 +10,6 @@ import {
 } from '../../structures/matrix/matrixMetadata'
 import { type MatrixSupplementaries, matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
 import { identityStringTranslator } from '../../toolkit/async/translator'
-import { compactMap } from '../../toolkit/basics/existence'
 import type { EditContext, Selection } from '../context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
 import { topicOf } from '../context/sheetChanges'
@@ -23,7 +24,10 @@ export type MatrixLine = 'row' | 'column'
 /** Beside each of the selected heads, or once behind all. */
 export type MatrixPlacement = 'before' | 'after' | 'last'
 
-type NewHeads = { readonly sheet: SheetView; readonly selection: Selection }
+interface NewHeads {
+  readonly sheet: SheetView
+  readonly selection: Selection
+}
 
 /**
  * Adds topics or labels as heads, whichever the matrix shows that way round, and selects them. Without a matrix topic

@@ -25,7 +25,7 @@ export type PropertyType = 'string' | 'boolean' | 'number' | 'FontAttributesProp
 
 export type PropertyValue = string | boolean | number | FontFace | null
 
-export type RegisteredProperty = {
+export interface RegisteredProperty {
   readonly type: PropertyType
   /** Takes whatever the host sends: a value of another type changes nothing. */
   readonly compute: PropertyComputer<PropertyValue>

@@ -1,3 +1,6 @@
+import { filterNonNullable } from '../../basics/existence'
+import { zeroInsets } from '../../basics/geometry/insets'
+import { clamp } from '../../basics/numbers'
 import type { LayoutInstruments } from '../../layout/engine/instruments'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
@@ -13,9 +16,6 @@ import { computeTopicComputedStyle, computeTopicStyleCascade } from '../../layou
 import { computeTopicExtendedAttributes } from '../../layout/topic/styles/extendedAttributes'
 import { computeTopicViewAttributes } from '../../layout/topic/viewAttributes/viewAttributes'
 import type { StringTranslator } from '../../toolkit/async/translator'
-import { filterNonNullable } from '../../toolkit/basics/existence'
-import { clamp } from '../../toolkit/basics/numbers'
-import { zeroInsets } from '../../toolkit/geometry/insets'
 import type { TextLineWrapRule } from '../../toolkit/text/textEnums'
 import type { GroupView } from '../../toolkit/view/viewRecord'
 import { TOPIC_STYLE_KEYS, type TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
@@ -28,7 +28,7 @@ import { acceptsQuickStyle } from '../styles/quickStyles'
 
 const ROUNDED_RECT = 'org.korva.topicShape.roundedRect'
 
-export type TopicQuickStylePreviewOptions = {
+export interface TopicQuickStylePreviewOptions {
   readonly topicTitleMinFontSize: number
   readonly topicTitleMaxFontSize: number
   readonly topicNodeShapeClass: string | null
@@ -58,15 +58,18 @@ export type TopicQuickStyleApplication =
 
 export type TopicQuickStyleCandidate = TopicQuickStyleApplication & { readonly previewOnlyStyle?: TopicStyle }
 
-export type TopicStylePreview = { readonly className: string; readonly view: GroupView }
+export interface TopicStylePreview {
+  readonly className: string
+  readonly view: GroupView
+}
 
-export type QuickStyleComposition = {
+export interface QuickStyleComposition {
   readonly kind: 'topic'
   readonly effective: TopicStylePreview
   readonly candidates: readonly (TopicStylePreview & { readonly application: TopicQuickStyleApplication })[]
 }
 
-export type QuickStyleInput = {
+export interface QuickStyleInput {
   readonly selection: Selection | null
   readonly sheetFigure: SheetFigure
   readonly layoutInput: LayoutInput

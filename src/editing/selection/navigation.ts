@@ -9,7 +9,9 @@ import { isTopicUnselectable } from '../context/lockedObjects'
 import { plainTopicsOf, topicsOrGridCellsOf } from '../context/selections'
 import { topicOf } from '../context/sheetChanges'
 
-export type DirectionOption = { readonly direction?: LinearGrowthDirection }
+export interface DirectionOption {
+  readonly direction?: LinearGrowthDirection
+}
 
 /** Selects the neighbour of the first selected topic. */
 export const makeExecutorForNavigatingBetweenTopics: ExecutorFactory<void, DirectionOption> = (context, options) => {

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { STYLE_VALUE_INHERITED } from '../../layout/style/styleCascade'

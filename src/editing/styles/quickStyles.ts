@@ -1,6 +1,6 @@
+import { unique } from '../../basics/lists'
 import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
-import { unique } from '../../toolkit/basics/lists'
 import { TopicClass, TopicQuickStyleClass } from '../../toolkit/vocabulary/topicClass'
 import { todosWithin } from '../content/todoTopics'
 import type { ExecutorFactory } from '../context/executor'

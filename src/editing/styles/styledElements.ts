@@ -28,7 +28,7 @@ export type StyleChange = {
 
 type TreeField = 'children' | 'detachedChildren' | 'callout' | 'boundaries' | 'summaries'
 
-type Kind = {
+interface Kind {
   readonly keys: readonly StyleKey[]
   one(found: ElementQueryResult): { readonly internalElement: StyledElement } | null
   many(found: ElementListQueryResult): {
@@ -86,7 +86,10 @@ export function changeElements(
   return mutation?.mapAttrs(id => changeByRecordId.get(id) ?? {}).commit().primaryOwnerSheet ?? sheet
 }
 
-export type StyledSelection = { readonly kind: Exclude<StyledKind, 'summary'>; readonly ids: readonly string[] }
+export interface StyledSelection {
+  readonly kind: Exclude<StyledKind, 'summary'>
+  readonly ids: readonly string[]
+}
 
 /** Null for a selection of things that have no style of their own. */
 export function styledSelectionOf(selection: Selection | null): StyledSelection | null {

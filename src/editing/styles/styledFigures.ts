@@ -4,7 +4,7 @@ import type { EditContext } from '../context/editContext'
 import { type StyledKind, type StyledSelection, styledSelectionOf } from './styledElements'
 
 /** What the figures of all elements tell about their style. */
-export type StyledFigure = {
+export interface StyledFigure {
   readonly modelAttributes: { readonly classes: readonly string[]; readonly primaryClass: string }
   readonly styleCascade: { readonly [Key in StyleKey]?: StyleLevels }
   readonly computedStyle: { readonly [Key in StyleKey]?: string | null }

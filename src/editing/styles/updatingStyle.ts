@@ -1,10 +1,10 @@
+import { compactMap } from '../../basics/existence'
 import type { JsonObject, StyleFields } from '../../document/repository/elements'
 import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { globalStyleSwitchFor } from '../../layout/style/globalStyleSwitches'
-import { compactMap } from '../../toolkit/basics/existence'
 import { ElementKind } from '../../toolkit/vocabulary/elementKind'
 import { GlobalStyleClass, TopicClass } from '../../toolkit/vocabulary/topicClass'
 import { recordContentOf } from '../../toolkit/vocabulary/topicContent/extensionContents'
@@ -67,7 +67,7 @@ export const makeExecutorForUpdatingStyleToSameLevel: ExecutorFactory = (context
   })
 }
 
-type TopicLook = {
+interface TopicLook {
   readonly style: StyleFields
   readonly extendedStyle: JsonObject
   readonly structureClass: string | null

@@ -9,7 +9,10 @@ import type { TitleEditTarget } from './titleEditTarget'
 
 // The heads of a matrix are no objects of their own but sets of labels, edited as one line of plain text.
 
-type HeadKey = { readonly matrixTopicId: string; readonly id: string }
+interface HeadKey {
+  readonly matrixTopicId: string
+  readonly id: string
+}
 type Head = HeadKey & { readonly labels: readonly string[]; readonly matrix: ShownMatrix }
 
 const common = {

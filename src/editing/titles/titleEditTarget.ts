@@ -9,7 +9,7 @@ import type { TextEditSession } from '../context/textEditSession'
  * How one kind of titled object takes part in editing in place. `Key` names such an object, and `Model` is what the
  * sheet has of it. The functions that find keys answer none for things of other kinds.
  */
-export type TitleEditTarget<Key, Model> = {
+export interface TitleEditTarget<Key, Model> {
   readonly editSessionSource: TextEditSession['source']
   getTargetIdFromEditTarget(pointerTarget: PointerTarget): Key | null
   getTargetIdFromEditSession(session: TextEditSession): Key | null

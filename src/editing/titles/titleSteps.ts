@@ -11,7 +11,7 @@ import { type CommitOptions, isTextEditSessionOf, type TitleEditTarget } from '.
 // The life of a title edit, for any kind of object: started, changed with every key, and at last committed.
 
 /** What the text input holds now. The steps that change a session take it among their options. */
-export type TitleChange = {
+export interface TitleChange {
   readonly text?: string
   readonly attributedText?: readonly TitleSpan[]
   /** The style that the person types in. */

@@ -1,3 +1,4 @@
+import { translate } from '../../basics/geometry/point'
 import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { Selector } from '../../document/repository/elements'
@@ -6,7 +7,6 @@ import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { topmostTopicIds } from '../../layout/queries/topicFigures'
-import { translate } from '../../toolkit/geometry/point'
 import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'
 import { plainTopicsOf, selectionOfTopics } from '../context/selections'
@@ -52,7 +52,10 @@ export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (contex
   }
 }
 
-type Copy = { readonly topic: TopicBuilder; readonly around: readonly BoundaryBuilder[] }
+interface Copy {
+  readonly topic: TopicBuilder
+  readonly around: readonly BoundaryBuilder[]
+}
 
 function addCopy(source: TopicView, { topic, around }: Copy, sheetFigure: SheetFigure): SheetView {
   if (source.topicType === TopicType.Attached) return addSiblingTopic(source, 'after', topic, sheetFigure)

@@ -1,7 +1,7 @@
+import { unique } from '../../basics/lists'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { unique } from '../../toolkit/basics/lists'
 import { BranchState } from '../../toolkit/vocabulary/folding'
 import { ancestorTopicsOf } from '../../toolkit/vocabulary/topicTraversal'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
@@ -11,7 +11,9 @@ import { topicsOf, updateTopics } from '../context/sheetChanges'
 import { changingSheet } from '../titles/inPlaceEditing'
 
 /** Null unfolds. Without a preference, branches unfold only when none is left to fold. */
-export type BranchStateOption = { readonly preferredBranchState?: BranchState | null }
+export interface BranchStateOption {
+  readonly preferredBranchState?: BranchState | null
+}
 
 /** Folds or unfolds the selected branches. What a fold hides is replaced in the selection by the folded topic. */
 export const makeExecutorForTogglingTopicBranchState: ExecutorFactory<void, BranchStateOption> = (context, options) => {

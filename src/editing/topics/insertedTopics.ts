@@ -1,4 +1,7 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
+
+import { type Point, pointOf } from '../../basics/geometry/point'
+import { differenceOfPoints } from '../../basics/geometry/vector'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
@@ -11,8 +14,6 @@ import {
 } from '../../structures/map/mapRightSideCount'
 import { inheritMatrixCellLabels } from '../../structures/matrix/matrixColumnEditing'
 import { identityStringTranslator } from '../../toolkit/async/translator'
-import { type Point, pointOf } from '../../toolkit/geometry/point'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { updateTopics } from '../context/sheetChanges'
 
 // What goes with topics joining or leaving a parent, for every command and gesture that makes them do so.

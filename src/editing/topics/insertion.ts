@@ -1,3 +1,5 @@
+import type { Point } from '../../basics/geometry/point'
+import { bottomOf, centerOf } from '../../basics/geometry/rect'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
@@ -6,8 +8,6 @@ import { TopicType } from '../../document/vocabulary/topicType'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, centerOf } from '../../toolkit/geometry/rect'
 import { isTodo } from '../content/todoTopics'
 import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
@@ -27,7 +27,10 @@ import {
 
 type Options = ExecutorOptions & { readonly sheetFigure: SheetFigure }
 
-export type Insertion = { readonly sheet: SheetView; readonly newTopicId: string }
+export interface Insertion {
+  readonly sheet: SheetView
+  readonly newTopicId: string
+}
 
 /** Between a floating topic's branch and a new floating topic below it. */
 const FLOATING_SIBLING_GAP = 5

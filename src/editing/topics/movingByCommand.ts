@@ -8,7 +8,7 @@ import { topicOf } from '../context/sheetChanges'
 import { adjustInsertedChildTopics, adjustRemovedChildTopics } from './insertedTopics'
 
 /** A move as the host's outline asks for it, all by topic ids. The first of `src`, `dest` and `toFloating` counts. */
-export type TopicMove = {
+export interface TopicMove {
   /** Becomes the last child of the selected topic. */
   readonly src?: string | null
   /** Takes the selected topic as a child. */

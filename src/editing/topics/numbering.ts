@@ -1,6 +1,6 @@
+import { unique } from '../../basics/lists'
 import type { SheetView } from '../../document/views/sheetView'
 import { TopicType } from '../../document/vocabulary/topicType'
-import { unique } from '../../toolkit/basics/lists'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import type { ExecutorFactory } from '../context/executor'
 import { isTopicLocked } from '../context/lockedObjects'
@@ -54,7 +54,7 @@ export function clearTopicsNumbering(topicIds: readonly string[], sheet: SheetVi
 }
 
 /** What isn't given stays; null clears. */
-export type NumberingChange = {
+export interface NumberingChange {
   readonly pattern?: string | null
   readonly tiered?: boolean | null
   /** The count begins anew at the topic. */

@@ -1,6 +1,6 @@
+import { compactMap } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { compactMap } from '../../toolkit/basics/existence'
 import { topicsWithDepthUpTo } from '../../toolkit/vocabulary/topicTraversal'
 import type { ExecutorFactory } from '../context/executor'
 import { plainTopicsOf } from '../context/selections'

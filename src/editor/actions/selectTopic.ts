@@ -1,4 +1,4 @@
-import { randomId } from '../../document/randomId'
+import { randomId } from '../../basics/randomId'
 import { makeExecutorForSettingSelection } from '../../editing/selection/settingSelection'
 import { interrupted } from '../../editing/titles/inPlaceEditing'
 import { requireEditor } from '../pageState'

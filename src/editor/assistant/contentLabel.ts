@@ -1,4 +1,4 @@
-import { isRawObject } from '../../document/rawJson'
+import { isRawObject } from '../../basics/rawJson'
 import type { SheetView } from '../../document/views/sheetView'
 
 // A map that the assistant has written into says so in its metadata. The host makes the label; the page checks and

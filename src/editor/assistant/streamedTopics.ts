@@ -1,14 +1,18 @@
+import { doesExist } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { updateTopicsExtension } from '../../editing/context/sheetChanges'
-import { doesExist } from '../../toolkit/basics/existence'
 
 // The assistant names topics by index paths: "0" is the root, "0.2" its third child, "0.2.0" that one's first.
 
-export type StreamedNode = { readonly path: string; readonly title: string; readonly isTodo?: boolean }
+export interface StreamedNode {
+  readonly path: string
+  readonly title: string
+  readonly isTodo?: boolean
+}
 
-export type PlanNode = {
+export interface PlanNode {
   readonly path: string
   readonly title: string
   /** As a task stores them. */

@@ -21,7 +21,7 @@ import { emitDisabledActionsUpdate, requireEditor } from '../pageState'
 // The page never touches the system's clipboard. It keeps one of its own, which outlives documents, tells the host of
 // every copy, and is told by the host what the system's holds.
 
-export type PageClipboard = {
+export interface PageClipboard {
   /** The objects of the last copy. They stay when the items change: a paste finds out whether they still belong. */
   readonly fragment: Document | null
   readonly cachedItems: readonly ClipboardItem[]

@@ -1,7 +1,7 @@
+import { filterNonNullable } from '../../basics/existence'
+import { randomId } from '../../basics/randomId'
 import { isSafeResourcePath } from '../../document/archive/entryPaths'
-import { randomId } from '../../document/randomId'
 import type { ImportedFile } from '../../interaction/drops/nativeFileParser'
-import { filterNonNullable } from '../../toolkit/basics/existence'
 import { type HostEvents, sendEvent } from '../hostEvents'
 
 // Only the host can store files with the document. A request that it never answers waits for good.

@@ -1,8 +1,8 @@
+import { isRawObject } from '../../basics/rawJson'
 import { makeAssistant } from '../../collaboration/assistant/assistant'
 import { makeCollaboration } from '../../collaboration/collaboration'
 import type { EditorPort } from '../../collaboration/editorPort'
 import { translateTemplateTexts } from '../../document/content/templateTexts'
-import { isRawObject } from '../../document/rawJson'
 import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
 import { endEditSession } from '../actions/selectTopic'
 import type { CommandHandlers } from '../commands/commandTable'
@@ -14,7 +14,7 @@ import { $lockedObjects, currentEditor } from '../pageState'
 import { $collaborativeStatus, $commentThreads, $hasCollaborationLock, $renderCommentThreads } from './coEditingState'
 
 /** What co-editing needs beside the page's state. */
-export type CoEditingPage = {
+export interface CoEditingPage {
   readonly send: SendEvent
   readonly loader: DocumentLoader
   readonly loadTemplateTranslator: () => Promise<(text: string) => string>

@@ -1,3 +1,4 @@
+import type { Insets } from '../../basics/geometry/insets'
 import type { AssistantCommands, CollaborationStartRequest } from '../../collaboration/hostMessages'
 import type { JsonSource } from '../../document/content/documentTexts'
 import type { AttachedFile, AudioNote } from '../../editing/content/attachments'
@@ -9,7 +10,6 @@ import type { TopicMove } from '../../editing/topics/movingByCommand'
 import type { ImportedFile } from '../../interaction/drops/nativeFileParser'
 import type { TaskImageOptions } from '../../layout/engine/instruments'
 import type { TaskGlobalSettings } from '../../tasks/editor/taskExecutors'
-import type { Insets } from '../../toolkit/geometry/insets'
 import type { FontFace } from '../../toolkit/text/fonts'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { PlanNode, StreamedNode } from '../assistant/streamedTopics'
@@ -411,4 +411,6 @@ export type CommandPayloads = AssistantCommands & {
   ChangeTaskGlobalSettings: Partial<TaskGlobalSettings>
 }
 
-type SheetReference = { readonly id: string }
+interface SheetReference {
+  readonly id: string
+}

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import {
   makeExecutorForInsertingAttachmentTopics,
   makeExecutorForInsertingAudioNoteTopic,

@@ -1,5 +1,5 @@
+import { requireValue } from '../../basics/existence'
 import type { TextStyleFields, TitleSpan } from '../../document/repository/elements'
-import { requireValue } from '../../document/requireValue'
 import type { SheetView } from '../../document/views/sheetView'
 import { matrixHeadTitleEditTarget } from '../../editing/titles/matrixHeadTargets'
 import { makeExecutorForCommittingTitleEditing } from '../../editing/titles/titleSteps'
@@ -9,7 +9,7 @@ import { type HostRichText, type HostTextStyle, toRichText, toTopicTextStyle } f
 import type { CommandHandlers } from './commandTable'
 
 /** A title that was typed in the host's own interface. */
-export type HostTitle = {
+export interface HostTitle {
   /** The kind of selection that the thing makes. For "matrix-heads" the running edit is committed, and the rest unused. */
   readonly kind: 'topics' | 'relationships' | 'boundaries' | 'matrix-heads'
   readonly id: string

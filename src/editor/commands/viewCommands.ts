@@ -1,6 +1,6 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
+import { insetsOf, scaleInsets } from '../../basics/geometry/insets'
 import { parseARGBColor } from '../../toolkit/color/argbText'
-import { insetsOf, scaleInsets } from '../../toolkit/geometry/insets'
 import {
   $appBackgroundColor,
   $isSearching,

@@ -1,7 +1,7 @@
 // The host prints the web view itself. For that a picture of the sheet is put into the page, where the print styles of
 // page.css show it alone.
 
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import { requireEditor } from '../pageState'

@@ -13,12 +13,12 @@ import { getInformationIconFontFace, INFORMATION_ICON_FONT_FAMILY, setUpInfoIcon
 
 type FontDescription = FontRequest & { readonly style: string; readonly url: string }
 
-export type FontsOfFamily = {
+export interface FontsOfFamily {
   readonly family: string
   readonly fonts: readonly Omit<FontDescription, 'url'>[]
 }
 
-export type FontProvider = {
+export interface FontProvider {
   /** A style sheet that holds the fonts themselves, for exported pictures. Fails when a file cannot be fetched. */
   embedFonts(fonts: readonly FontRequest[]): Promise<string>
   readonly $allFonts: Observable<readonly FontsOfFamily[]>

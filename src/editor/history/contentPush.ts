@@ -9,7 +9,7 @@ import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
 import type { HostEvents, SendEvent } from '../hostEvents'
 
 /** Sends the document to the host, which stores it. */
-export type ContentPush = {
+export interface ContentPush {
   /** Sends the content now, and the metadata when the current work is done. */
   push(document: Document): void
   /** Sends all that still waits, whole. */

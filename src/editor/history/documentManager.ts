@@ -1,15 +1,15 @@
 import type { Observable } from 'rxjs'
+import { appendEntry, firstEntry, type HistoryEntry } from '../../basics/historyEntry'
 import type { SharedHistory } from '../../collaboration/editorPort'
 import type { Document } from '../../document/views/document'
 import { nextTick } from '../../toolkit/async/runners'
-import { appendEntry, firstEntry, type HistoryEntry } from '../../toolkit/basics/historyEntry'
 import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
 
 /** A step begins, a step is complete, a step was taken back, a step was repeated. */
 export type UndoEvent = 'willChange' | 'didChange' | 'undo' | 'redo'
 
 /** The shown document and the steps that led to it. */
-export type DocumentManager = {
+export interface DocumentManager {
   /** Whoever pushes a document here changes what is shown; the change becomes an undo step. */
   readonly $doc: Publisher<Document>
   readonly $undoEvent: Observable<UndoEvent>

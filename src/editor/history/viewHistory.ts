@@ -1,11 +1,11 @@
+import { appendEntry, firstEntry } from '../../basics/historyEntry'
 import type { EditSession, Selection } from '../../editing/context/editContext'
-import { appendEntry, firstEntry } from '../../toolkit/basics/historyEntry'
 import type { ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { UndoEvent } from './documentManager'
 
 /** What the person saw at one step. */
-type ViewStateSnapshot = {
+interface ViewStateSnapshot {
   readonly currentSheetId: string
   readonly selection: Selection | null
   readonly editSession: EditSession | null

@@ -1,6 +1,6 @@
+import { requireValue } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import { topicOf } from '../../editing/context/sheetChanges'
-import { assertExists } from '../../toolkit/basics/existence'
 import { emptyLinkPreviewInfo, type LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { withLinkPreviewExtension } from '../../toolkit/vocabulary/topicContent/linkPreviewExtension'
 
@@ -14,6 +14,6 @@ export const infoWith = (fields: Partial<LinkPreviewInfo>): LinkPreviewInfo => (
 /** The sheet after a topic got a link with a stored preview. */
 export function withLink(sheet: SheetView, topicId: string, fields: Partial<LinkPreviewInfo>): SheetView {
   const info = infoWith(fields)
-  const mutation = assertExists(topicOf(sheet, topicId)).asMutable().attrs({ href: info.url })
+  const mutation = requireValue(topicOf(sheet, topicId)).asMutable().attrs({ href: info.url })
   return withLinkPreviewExtension(mutation, info).commit().ownerSheet
 }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { requireValue } from '../../basics/existence'
+import { centerOf } from '../../basics/geometry/rect'
 import { contextOf } from '../../editing/context/sketch.fixture'
 import { absoluteBoundsOfTopicLinkPreview } from '../../layout/queries/figureBounds'
-import { assertExists } from '../../toolkit/basics/existence'
-import { centerOf } from '../../toolkit/geometry/rect'
 import { makeCollaborativeEditorRequestHandler } from '../modes/editingChain'
 import { handOn } from '../modes/gestures/hand.fixture'
 import { makeCollaborativeViewerWithFoldRequestHandler } from '../modes/readOnlyChain'
@@ -24,7 +24,7 @@ test.each([
   const hand = handOn({ ...context, sheet: withLink(context.sheet, 'a', { title: 'Card', mode }) }, { handler })
   hand.act(
     ['aim', 'reach', 'tap', 'doubleTap'],
-    centerOf(assertExists(absoluteBoundsOfTopicLinkPreview(hand.topic('a')))),
+    centerOf(requireValue(absoluteBoundsOfTopicLinkPreview(hand.topic('a')))),
   )
   expect(opened).toEqual(opens ? [{ topicId: 'a', href: HREF }] : [])
   expect(hand.context().editSession?.kind).toBe(session)

@@ -1,3 +1,5 @@
+import { pointOf } from '../../basics/geometry/point'
+import { isPointInside } from '../../basics/geometry/rect'
 import type { EditRequest } from '../../editing/context/editRequest'
 import {
   boundsOfSelectableCard,
@@ -11,8 +13,6 @@ import {
 } from '../../interaction/handling/hitTesting'
 import type { RequestHandler } from '../../interaction/handling/requestHandler'
 import { makeHitTesterForTopicNode } from '../../interaction/selection/topicSelection'
-import { pointOf } from '../../toolkit/geometry/point'
-import { isPointInside } from '../../toolkit/geometry/rect'
 import { sendEvent } from '../hostEvents'
 import { currentEditor } from '../pageState'
 

@@ -22,7 +22,7 @@ export type LinkPreviewKey = {
 )
 
 /** What a link to another map leads to depends on who asks. */
-export type LinkPreviewContext = {
+export interface LinkPreviewContext {
   /** Links to maps are resolved in the states "signed-out" and "ready". */
   readonly mapResolutionState: string
   /** Grows whenever somebody else is signed in. */

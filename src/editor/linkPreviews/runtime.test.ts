@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { assertExists } from '../../toolkit/basics/existence'
+import { requireValue } from '../../basics/existence'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { HREF, infoWith } from './links.fixture'
 import { createLinkPreviewRuntime, IDLE_RECORD_TTL_MS, type LinkPreviewResult, type WantedLinkPreview } from './runtime'
@@ -16,7 +16,7 @@ function start() {
     sendWanted: wanted => sent.push(wanted),
     onChange: () => page.changes++,
   })
-  const wanted = () => assertExists(sent.at(-1))
+  const wanted = () => requireValue(sent.at(-1))
   return {
     runtime,
     page,
@@ -24,7 +24,7 @@ function start() {
     wanted,
     shown: (entry: TopicLinkEntry) => runtime.linkPreviewsFor([entry]).get(entry.topicId),
     answer(fields: Partial<LinkPreviewResult> = {}) {
-      const { key, attempt } = assertExists(sent.flat().at(-1))
+      const { key, attempt } = requireValue(sent.flat().at(-1))
       runtime.applyResults([
         { pageSession: 'session', key, attempt, outcome: 'ok', info: { title: 'Page' }, ...fields },
       ])

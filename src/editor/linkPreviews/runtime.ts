@@ -8,7 +8,7 @@ import { keyOf, type LinkPreviewContext, type LinkPreviewKey } from './previewKe
 import type { TopicLinkEntry } from './topicLinks'
 
 /** Knows which links the host has to resolve, and what it has answered. */
-export type LinkPreviewRuntime = {
+export interface LinkPreviewRuntime {
   /** Takes all links of the shown sheet, and asks for those that need it. */
   observe(entries: readonly TopicLinkEntry[]): void
   /** What to show in place of the stored previews, by topic id. */
@@ -27,7 +27,7 @@ export type WantedLinkPreview = LinkPreviewKey & {
   readonly embedParent: string
 }
 
-export type LinkPreviewResult = {
+export interface LinkPreviewResult {
   readonly pageSession: string
   readonly key: string
   readonly attempt: number
@@ -36,7 +36,7 @@ export type LinkPreviewResult = {
   readonly info?: Partial<Omit<LinkPreviewInfo, 'url' | 'mode'>>
 }
 
-export type LinkPreviewRuntimeOptions = {
+export interface LinkPreviewRuntimeOptions {
   /** Tells this page's answers from those that were meant for an earlier one. */
   readonly pageSession: string
   readonly lang: string
@@ -52,7 +52,7 @@ export type LinkPreviewRuntimeOptions = {
 /** An answer outlives its last topic by so long: after an undo or a look at another sheet it is still there. */
 export const IDLE_RECORD_TTL_MS = 300_000
 
-type LinkPreviewRecord = {
+interface LinkPreviewRecord {
   readonly id: LinkPreviewKey
   attempt: number
   state: { readonly kind: 'pending' | 'skipped' } | { readonly kind: 'resolved'; readonly info: LinkPreviewInfo }

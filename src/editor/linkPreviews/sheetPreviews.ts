@@ -1,16 +1,16 @@
 import { combineLatest, filter, type Observable, type Subscription } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import { rememberingLast } from '../../basics/remembering'
 import type { SheetView } from '../../document/views/sheetView'
 import { topicOf } from '../../editing/context/sheetChanges'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
-import { rememberingLast } from '../../toolkit/basics/remembering'
-import { deepCompare } from '../../toolkit/streams/streams'
 import { isEmbedLinkPreviewInfo, type LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import type { SheetState } from '../sheets/sheetState'
 import { $linkPreviewRevision, linkPreviewRuntime } from './pagePreviews'
 import { linkEntryOfTopic, makeTopicLinkReader, type TopicLinkEntry } from './topicLinks'
 
 /** The links of one sheet, as its viewer needs them. An edit that leaves them alone costs next to nothing. */
-export type SheetPreviews = {
+export interface SheetPreviews {
   /** With what the document stores alone, and embeds as cards: for files, and for sheets that don't show. */
   documentLayoutInputOf(sheet: SheetView, base: LayoutInput): LayoutInput
   /** With the host's answers laid over that. */
@@ -64,7 +64,7 @@ function keepingEqualPreviews<Arguments extends readonly unknown[]>(
   let last: LinkPreviews = new Map()
   return (...values) => {
     const next = compute(...values)
-    if (!deepCompare(next, last)) last = next
+    if (!isStructurallyEqual(next, last)) last = next
     return last
   }
 }

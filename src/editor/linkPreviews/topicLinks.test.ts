@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
+import { requireValue } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
 import { topicOf, updateTopics } from '../../editing/context/sheetChanges'
 import { contextOf } from '../../editing/context/sketch.fixture'
-import { assertExists } from '../../toolkit/basics/existence'
 import { withLink } from './links.fixture'
 import { makeTopicLinkReader, topicLinkEntries } from './topicLinks'
 
 const linked = withLink(contextOf('root(a(a1) b)').sheet, 'a1', { title: 'Card' })
 const without = (id: string) => (sheet: SheetView) =>
-  assertExists(topicOf(sheet, id)?.asRemovable()).remove().ownerSheet
+  requireValue(topicOf(sheet, id)?.asRemovable()).remove().ownerSheet
 
 test.each<[string, (sheet: SheetView) => SheetView, boolean]>([
   ['a new title of the linked topic', sheet => updateTopics(sheet, ['a1'], { title: 'New' }), false],

@@ -1,16 +1,16 @@
+import { isStructurallyEqual } from '../../basics/equality'
+import { compactMap } from '../../basics/existence'
+import { NONE } from '../../basics/lists'
 import type { ElementEntry } from '../../document/repository/elements'
 import { allTopicsWithin } from '../../document/views/queries/traversal'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
-import { compactMap } from '../../toolkit/basics/existence'
-import { NONE } from '../../toolkit/basics/lists'
-import { deepCompare } from '../../toolkit/streams/streams'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { linkPreviewInfoFromTopic } from '../../toolkit/vocabulary/topicContent/linkPreviewExtension'
 
 /** A topic's link, with what the document stores of its preview. */
-export type TopicLinkEntry = {
+export interface TopicLinkEntry {
   readonly topicId: string
   readonly href: string
   readonly info: LinkPreviewInfo | null
@@ -48,7 +48,7 @@ function haveLinksChanged(former: SheetView, sheet: SheetView): boolean {
   const before = former.ownerDocument.internalRepository.elements
   const after = sheet.ownerDocument.internalRepository.elements
   for (const id of after.keysChangedSince(before)) {
-    if (!deepCompare(storedLinkOf(before.get(id)), storedLinkOf(after.get(id)))) return true
+    if (!isStructurallyEqual(storedLinkOf(before.get(id)), storedLinkOf(after.get(id)))) return true
   }
   return false
 }

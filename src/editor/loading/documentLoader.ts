@@ -1,3 +1,4 @@
+import { jsonTextOf } from '../../basics/jsonText'
 import { KnownMetaKey } from '../../document/archive/metadataKeys'
 import { checkArchivingIncompatibility, UnsupportedDataStructureError } from '../../document/archive/versions'
 import {
@@ -6,14 +7,13 @@ import {
   fixContent,
   type JsonSource,
 } from '../../document/content/documentTexts'
-import { jsonTextOf } from '../../document/jsonText'
 import { Document } from '../../document/views/document'
 import { LayoutEngineIncompatibility, validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'
 import type { EditorCore } from '../editorCore'
 import type { SendEvent } from '../hostEvents'
 
 /** A document that the host wants shown. */
-export type LoadRequest = {
+export interface LoadRequest {
   /**
    * It may still be on its way: a load has its place in the order from the moment it is asked for. A document that has
    * been read already goes without `metadata` and `prepare`.
@@ -33,7 +33,7 @@ export type LoadRequest = {
 }
 
 /** What the loader needs of the page. */
-export type LoaderPage = {
+export interface LoaderPage {
   readonly send: SendEvent
   /** A document is about to be read. */
   onLoad?(): void
@@ -44,7 +44,7 @@ export type LoaderPage = {
 }
 
 /** Reads the documents that the host sends, and decides whether and when each one is shown. */
-export type DocumentLoader = {
+export interface DocumentLoader {
   /**
    * Answers whether this very document was shown. Loads may overtake each other: what was asked for last counts, and
    * nothing more is heard of what was asked for before.
@@ -64,7 +64,10 @@ export type DocumentLoader = {
   repairDocument(): Promise<void>
 }
 
-type Load = { readonly number: number; isApproved: boolean }
+interface Load {
+  readonly number: number
+  isApproved: boolean
+}
 
 type LoadedDocument = ReturnType<typeof validateDocumentForLayoutEngine> &
   Pick<LoadRequest, 'isCreating' | 'isEditable'>

@@ -1,5 +1,5 @@
+import { requireValue } from '../../basics/existence'
 import { DefaultMetadata, deserializeKorva } from '../../document/content/documentTexts'
-import { requireValue } from '../../document/requireValue'
 import { composeContentViews } from '../../layout/composition/contentViews'
 import { fernwingLang } from '../../themes/texts/languages'
 import { makeSVGLayer } from '../../toolkit/svg/svgLayer'

@@ -1,3 +1,4 @@
+import type { Size } from '../../basics/geometry/size'
 import type { CollaborativeActionHandler } from '../../collaboration/comments/commentGestures'
 import { idOfTopicNotes } from '../../drawing/node/subContent/notesBlock'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
@@ -8,7 +9,6 @@ import type { CheckingTopicTaskOptions } from '../../interaction/contents/taskPa
 import type { BoundaryTitleButtonConfiguration } from '../../interaction/ranges/boundaryTitleButton'
 import type { GuidelineOptions } from '../../interaction/topics/dragging/snapping'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
-import type { Size } from '../../toolkit/geometry/size'
 import {
   DefaultMobileSupportingRoundButtonConfiguration,
   type SupportingRoundButtonConfiguration,
@@ -24,7 +24,7 @@ import { getMatrixPlusButtonResource } from '../providers/builtinPictures'
 import { rectOfShownView } from '../viewer/shownViews'
 
 /** The parts of the chains that depend on an option are left out without it. */
-export type EditRequestHandlerOptions = {
+export interface EditRequestHandlerOptions {
   readonly onOpenTopicInfo?: (info: TopicInfo) => void
   readonly onOpenTopicLinkPreview?: OnOpenTopicLinkPreview
   readonly onOpenTopicWebVideo?: OnOpenTopicWebVideo

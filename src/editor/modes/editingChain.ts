@@ -1,3 +1,4 @@
+import { filterNonNullable } from '../../basics/existence'
 import {
   makeHitTesterForComment,
   makeRequestHandlerForInsertingCommentsBySingleTapping,
@@ -123,7 +124,6 @@ import {
   makeHitTesterForTopicResizeHandle,
   makeRequestHandlerForResizingSelectedTopicByDraggingResizeHandles,
 } from '../../interaction/topics/topicResizing'
-import { filterNonNullable } from '../../toolkit/basics/existence'
 import { makeRequestHandlerForOpeningTopicLinkPreviewByDoubleTappingCard } from '../linkPreviews/openingLinks'
 import { type EditRequestHandlerOptions, matrixPlusButtonConfig } from './chainOptions'
 

@@ -1,3 +1,4 @@
+import { filterNonNullable } from '../../basics/existence'
 import {
   makeHitTesterForTopicInfoButton,
   makeRequestHandlerForOpeningTopicInfoBySingleTapping,
@@ -13,7 +14,6 @@ import {
   makeHitTesterForTopicBranchFoldButton,
   makeRequestHandlerForTogglingTopicBranchStateBySingleTappingBranchFoldButton,
 } from '../../interaction/topics/foldButtons'
-import { filterNonNullable } from '../../toolkit/basics/existence'
 import {
   makeRequestHandlerForOpeningTopicLinkPreviewByDoubleTappingCard,
   makeRequestHandlerForOpeningTopicMapLinkPreviewByTappingOpenButtonWithoutSelecting,

@@ -12,7 +12,7 @@ import type { SheetState } from '../sheets/sheetState'
 import { mutateProperty } from './currentProperty'
 
 /** What the host hears of a property that applies to the selection. */
-export type PropertyRecord = {
+export interface PropertyRecord {
   /** The first of the values. */
   readonly value: PropertyValue
   /** Those of all selected objects, each once. */

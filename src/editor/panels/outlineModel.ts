@@ -11,7 +11,7 @@ import { findCustomMarkerInDoc, makeMarkerComparer } from '../providers/markers'
 import { type HostRichText, toCrumbRichTexts } from './richTexts'
 
 /** A sheet as an indented list. Summaries and callouts have no place in it. */
-export type OutlineModel = {
+export interface OutlineModel {
   readonly sheetId: string
   /** The rows of the central topic's branch, and those of the floating topics' branches. */
   readonly nodes: readonly [readonly OutlineNode[], readonly OutlineNode[]]
@@ -21,7 +21,7 @@ export type OutlineModel = {
   readonly taskRecords: readonly number[]
 }
 
-export type OutlineNode = {
+export interface OutlineNode {
   readonly id: string
   readonly title: string
   /** 0 for the central topic and for floating ones. */

@@ -1,5 +1,6 @@
 import { combineLatest, filter, merge, type Subscription, skip } from 'rxjs'
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
+import type { Size } from '../../basics/geometry/size'
 import {
   makeTopicQuickStylePreviewsComposer,
   type QuickStyleInput,
@@ -8,7 +9,6 @@ import {
 } from '../../editing/properties/quickStylePreviews'
 import { makeTextMeasurementKeys } from '../../layout/engine/cachedTextMeasurer'
 import { fernwingLang } from '../../themes/texts/languages'
-import type { Size } from '../../toolkit/geometry/size'
 import { publisher } from '../../toolkit/streams/streams'
 import { convertForeignObjectToSVGText } from '../../toolkit/svg/plainSvgText'
 import { makePreviewSVG } from '../../toolkit/svg/svgLayer'
@@ -23,7 +23,10 @@ import type { LayoutTools } from '../viewer/layout/layoutTools'
 import { $isShowingFormatPanel } from './formatPanel'
 
 /** A picture of the selected topic in one style: standalone SVG without any HTML in it. */
-export type HostStylePreview = { readonly styleClass: string; readonly svg: string }
+export interface HostStylePreview {
+  readonly styleClass: string
+  readonly svg: string
+}
 
 const $isShowingQuickStyle = publisher(false)
 

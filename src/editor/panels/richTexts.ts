@@ -6,7 +6,7 @@ import { plainTextOf } from '../../toolkit/text/textSpan'
 import { TEXT_STYLE_AND_COLOR_KEYS } from '../../toolkit/vocabulary/styleKeys'
 
 /** How a text looks, as hosts write it. */
-export type HostTextStyle = {
+export interface HostTextStyle {
   /** One name. */
   readonly fontFamily?: string
   /** Such as "700". */

@@ -1,6 +1,6 @@
+import { type Size, zeroSize } from '../../basics/geometry/size'
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
 import { toNativeAsync } from '../../toolkit/bridge/hostBridge'
-import { type Size, zeroSize } from '../../toolkit/geometry/size'
 
 export type ImageMeasurer = (image: { readonly src: string }) => CallbackPromise<Size>
 

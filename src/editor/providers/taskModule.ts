@@ -2,7 +2,7 @@ import { type Publisher, publisher } from '../../toolkit/streams/streams'
 import { makeTaskImageLoader, type TaskImageLoader } from './taskImageLoader'
 
 /** A person that tasks can be given to, as the host tells it. */
-export type TaskMemberRecord = {
+export interface TaskMemberRecord {
   readonly id: string
   readonly displayName: string
   readonly avatarUrl?: string | null
@@ -12,7 +12,7 @@ export type TaskMemberRecord = {
 
 export type TaskMembers = ReadonlyMap<string, TaskMemberRecord>
 
-export type TaskModule = {
+export interface TaskModule {
   readonly loadTaskImage: TaskImageLoader
   readonly $taskMembers: Publisher<TaskMembers>
   /** Adds members, or replaces those that are known already. */

@@ -1,4 +1,4 @@
-import { clamp } from '../../toolkit/basics/numbers'
+import { clamp } from '../../basics/numbers'
 
 // The pictures of to-dos and tasks as SVG texts. Colors are put in as they are given.
 

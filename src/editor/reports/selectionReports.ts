@@ -8,11 +8,12 @@ import {
   switchMap,
   timer,
 } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { Selection } from '../../editing/context/editContext'
 import { selectedTopicsFrom } from '../../editing/context/selections'
 import { topicOf } from '../../editing/context/sheetChanges'
 import { DOUBLE_TAP_DELAY } from '../../interaction/input/touch/tap'
-import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import { changesOf } from '../../toolkit/streams/streams'
 import type { HostEvents, SendEvent } from '../hostEvents'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
@@ -34,7 +35,7 @@ export const reportSelectedTopics: Report = (state, sheetManager, send) => {
       const ids = selectedTopicsFrom(selection)
       return { ids, titles: ids.map(id => topicOf(sheet, id)?.title ?? '') }
     }),
-    changesOf(deepCompare),
+    changesOf(isStructurallyEqual),
   )
   // The sheet that is left clears its topics, unless the next one, which may hear of the switch first, has replaced them.
   const clearing = sheetManager.$activeSheetId.subscribe(() => {
@@ -54,7 +55,7 @@ export const reportSelectedTopics: Report = (state, sheetManager, send) => {
 const lastReporters = new WeakMap<SheetManager, SheetState>()
 
 export const reportSelectionCount: Report = (state, sheetManager, send) => {
-  const $count = state.$selection.pipe(map(getSelectionCount), changesOf(deepCompare))
+  const $count = state.$selection.pipe(map(getSelectionCount), changesOf(isStructurallyEqual))
   return whileShown(state, sheetManager, $count).subscribe(count => send('UpdateSelectionCount', count))
 }
 

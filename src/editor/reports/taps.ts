@@ -1,4 +1,8 @@
 import { filter, map, type Subscription } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import { type Point, pointOf } from '../../basics/geometry/point'
+import { bottomOf, type Rect } from '../../basics/geometry/rect'
+import { roundPoint } from '../../basics/geometry/rounding'
 import { identifierOfTopicNodeView } from '../../drawing/node/topicNode'
 import type { PointerTarget } from '../../editing/context/editContext'
 import type { EditRequest, PointerRequest } from '../../editing/context/editRequest'
@@ -6,10 +10,7 @@ import { isPointerTargetLocked } from '../../editing/context/lockedObjects'
 import { imageOutlineViewId } from '../../interaction/images/imageSelection'
 import { matrixHeadSelectionViewId } from '../../interaction/matrix/matrixHeads'
 import { identifierOfBoundaryOutlineView } from '../../interaction/ranges/boundaries'
-import { type Point, pointOf } from '../../toolkit/geometry/point'
-import { bottomOf, type Rect } from '../../toolkit/geometry/rect'
-import { roundPoint } from '../../toolkit/geometry/rounding'
-import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import { changesOf } from '../../toolkit/streams/streams'
 import { transformToViewport, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import type { EditorCore } from '../editorCore'
 import type { SendEvent } from '../hostEvents'
@@ -18,7 +19,7 @@ import { didRichLinkOverlayConsume } from '../linkPreviews/overlay/overlayTaps'
 import { $editable, $isMultiSelectMode, $lockedObjects, $pendingTopicTask } from '../pageState'
 import type { SheetState } from '../sheets/sheetState'
 
-export type TapPage = {
+export interface TapPage {
   readonly send: SendEvent
   /** Makes the whole shown sheet visible. */
   fitMapToViewport(): void
@@ -67,7 +68,7 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
     .pipe(
       filter(isReported),
       map(request => ({ request, target: state.$pointerTarget.value, locks: $lockedObjects.value, pressCount })),
-      changesOf(deepCompare),
+      changesOf(isStructurallyEqual),
     )
     .subscribe(({ request, target, locks }) => {
       if (request.kind === 'singleTap') beforeMenu()

@@ -7,7 +7,7 @@ import { getViewerTranslator } from '../providers/viewerTranslator'
 import type { SheetState } from './sheetState'
 
 /** What the host's panels are computed from. Whoever publishes a new one keeps the members that aren't his. */
-export type PropertyComputingContext = {
+export interface PropertyComputingContext {
   readonly editContext: EditContext
   readonly options: PropertyComputingOptions
 }

@@ -4,7 +4,7 @@ import { type Publisher, publisher } from '../../toolkit/streams/streams'
 import { makeSheetState, replaceSheet, type SheetState } from './sheetState'
 
 /** The sheets of the shown document, with the state of each that was ever needed. */
-export type SheetManager = {
+export interface SheetManager {
   /** Null while no sheet is shown. */
   readonly $activeSheetId: Publisher<string | null>
   getSheets(): readonly SheetView[]

@@ -1,11 +1,12 @@
 import type { Subject } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import type { Point } from '../../basics/geometry/point'
 import type { SheetView } from '../../document/views/sheetView'
 import type { EditContext, EditSession, PointerTarget, Selection } from '../../editing/context/editContext'
 import type { EditRequest } from '../../editing/context/editRequest'
 import { validSelectionForSheet } from '../../editing/selection/settingSelection'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import type { Point } from '../../toolkit/geometry/point'
-import { deepCompare, type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
+import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
 import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 import {
   initialPropertyComputingContext,
@@ -14,7 +15,7 @@ import {
 } from './propertyComputingContext'
 
 /** One sheet as it is edited: its content, its picture, and what the person does in it. */
-export type SheetState = {
+export interface SheetState {
   readonly id: string
   readonly $sheet: Publisher<SheetView>
   /** The last layout that was published; null until there is one. */
@@ -110,7 +111,7 @@ export function replaceSheet({ $sheet, $selection }: SheetState, sheet: SheetVie
   if (!hasChanged || !$selection.value) return
   const selection = validSelectionForSheet($selection.value, sheet)
   // Without scrolling to what is left: nobody asked for that.
-  if (!deepCompare($selection.value, selection)) $selection.next(selection && { ...selection, noReveal: true })
+  if (!isStructurallyEqual($selection.value, selection)) $selection.next(selection && { ...selection, noReveal: true })
 }
 
 /** Equal revisions mean equal content. */
@@ -120,5 +121,5 @@ export function isSameSheet(a: SheetView, b: SheetView): boolean {
 
 function pushChange<T>($stream: Publisher<T | null>, value: T | null | undefined): void {
   const next = value ?? null
-  if (!deepCompare($stream.value, next)) $stream.next(next)
+  if (!isStructurallyEqual($stream.value, next)) $stream.next(next)
 }

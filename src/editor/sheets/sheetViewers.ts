@@ -19,7 +19,7 @@ import type { SheetState } from './sheetState'
 export type CreateViewer = (sheetState: SheetState, sheetManager: SheetManager) => SheetViewer
 
 /** The viewers of the sheets that were opened. They lie on top of each other in the page, and only one shows. */
-export type SheetViewers = {
+export interface SheetViewers {
   /** Each sheet once, when it has been drawn for the first time; who comes late hears of the earlier ones too. */
   readonly $drawnSheets: Observable<SheetState>
   show(state: SheetState): void

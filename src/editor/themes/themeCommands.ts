@@ -23,7 +23,10 @@ export const themeCommands: Pick<CommandHandlers, 'ChangeSkeleton' | 'ChangeColo
 }
 
 /** The ids of a new document's themes; the empty text stands for the default one. */
-export type ThemesToFix = { readonly skeleton?: string; readonly color?: string }
+export interface ThemesToFix {
+  readonly skeleton?: string
+  readonly color?: string
+}
 
 /**
  * Gives the document that has just been shown its themes as soon as it is laid out. There is nothing to undo of that.

@@ -12,7 +12,11 @@ import {
 } from '../../themes/texts/themeNameTranslators'
 
 /** Themes that the host's picker shows together. The title is in the page's language, the name in none. */
-export type ThemeGroup = { readonly name: string; readonly title: string; readonly ids: readonly string[] }
+export interface ThemeGroup {
+  readonly name: string
+  readonly title: string
+  readonly ids: readonly string[]
+}
 
 export type ColorThemeGroup = ThemeGroup & { readonly colors: readonly string[] }
 

@@ -7,12 +7,13 @@ import {
   type Observable,
   Subscription,
 } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import { type Rect, zeroRect } from '../../basics/geometry/rect'
 import { composeContentViews } from '../../layout/composition/contentViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { computeContentRenderableArea } from '../../layout/queries/figureBounds'
 import type { Rgba } from '../../toolkit/color/rgba'
-import { type Rect, zeroRect } from '../../toolkit/geometry/rect'
-import { deepCompare, nonNullable, publisher } from '../../toolkit/streams/streams'
+import { nonNullable, publisher } from '../../toolkit/streams/streams'
 import { toCSSColor } from '../../toolkit/svg/cssText'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
@@ -24,7 +25,7 @@ import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/vi
  */
 const renderableAreaTileWidth = 250
 
-export type ContentDrawing = {
+export interface ContentDrawing {
   /** The tiles that are drawn, in content coordinates. */
   readonly $renderableArea: Observable<Rect>
   /** Draws a figure that isn't published yet. */
@@ -64,12 +65,12 @@ export function startDrawing({
       return
     }
     const { bounds, views, backgroundColor } = content
-    if (!deepCompare(bounds, shownBounds)) {
+    if (!isStructurallyEqual(bounds, shownBounds)) {
       shownBounds = bounds
       setContentBounds(bounds)
     }
     layer.render(views)
-    if (!deepCompare(backgroundColor, shownBackground)) {
+    if (!isStructurallyEqual(backgroundColor, shownBackground)) {
       shownBackground = backgroundColor
       sheetElement.style.backgroundColor = toCSSColor(backgroundColor) ?? ''
     }
@@ -81,7 +82,7 @@ export function startDrawing({
     $viewportMetrics
       .pipe(
         map(metrics => computeContentRenderableArea(renderingAreaOf(metrics), tileWidthAt(metrics.zoomScale))),
-        distinctUntilChanged<Rect>(deepCompare),
+        distinctUntilChanged<Rect>(isStructurallyEqual),
       )
       .subscribe(area => $renderableArea.next(area)),
   )

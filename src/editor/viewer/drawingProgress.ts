@@ -5,7 +5,7 @@ import { sendEvent } from '../hostEvents'
 import type { FigureArrival } from './layout/figureArrival'
 
 /** How far a sheet has come on its way to the screen. */
-export type DrawingProgress = {
+export interface DrawingProgress {
   /** True from the frame on in which the sheet was first seen. */
   readonly $inited: Observable<boolean>
   isInited(): boolean

@@ -1,10 +1,10 @@
 import { asapScheduler, combineLatest, filter, type Observable, observeOn, Subscription } from 'rxjs'
+import { centerOf } from '../../basics/geometry/rect'
 import { makeBrowsingInterpreter } from '../../interaction/input/browsing'
 import { makeMouseInterpreter } from '../../interaction/input/mouse'
 import { makeTouchInterpreter } from '../../interaction/input/touch/touch'
 import { makeScaleScrollChangeInterpreter } from '../../interaction/input/zoomCommands'
 import { makeTextInputManager, type TextInputManager } from '../../interaction/text/textInputManager'
-import { centerOf } from '../../toolkit/geometry/rect'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
@@ -18,7 +18,7 @@ import { makeScaledLayer, type ScaledLayer } from './viewport/scaledLayer'
 import { makeViewer, type Viewport } from './viewport/viewport'
 
 /** The sheet's element with all that lies in it, before anything is drawn. */
-export type SheetStage = {
+export interface SheetStage {
   readonly sheetElement: HTMLElement
   readonly contentLayer: ScaledLayer
   readonly supportingLayer: ScaledLayer

@@ -1,7 +1,7 @@
 import { combineLatest, map, Subscription } from 'rxjs'
+import type { Rect } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import type { Rect } from '../../toolkit/geometry/rect'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
 import { sendEvent } from '../hostEvents'
 import { createRichLinkOverlay } from '../linkPreviews/overlay/richLinkOverlay'

@@ -1,4 +1,4 @@
-import type { Rect } from '../../toolkit/geometry/rect'
+import type { Rect } from '../../basics/geometry/rect'
 
 /** Where a view of the shown sheet is in the viewport, in whole pixels; null when it isn't in the page. */
 export function rectOfShownView(viewId: string): Rect | null {

@@ -13,10 +13,11 @@ import {
   startWith,
   withLatestFrom,
 } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
+import { doRectsIntersect, isRect, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
-import { doRectsIntersect, isRect, type Rect, rectOf } from '../../toolkit/geometry/rect'
-import { changesOf, deepCompare, nonNullable } from '../../toolkit/streams/streams'
+import { changesOf, nonNullable } from '../../toolkit/streams/streams'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { $collaborativeStatus, $renderCommentThreads } from '../collaboration/coEditingState'
@@ -114,7 +115,7 @@ export function followSupportingViews(
     $supportingViews
       .pipe(
         scan(rectStillToReveal, null),
-        changesOf(deepCompare),
+        changesOf(isStructurallyEqual),
         debounceTime(REVEAL_DELAY),
         nonNullable(),
         map(rectOf),
@@ -162,4 +163,4 @@ function partOf<Key extends keyof SupportingViews>(
 }
 
 const changedPartOf: typeof partOf = ($supportingViews, key) =>
-  partOf($supportingViews, key).pipe(distinctUntilChanged((a, b) => deepCompare(a, b)))
+  partOf($supportingViews, key).pipe(distinctUntilChanged((a, b) => isStructurallyEqual(a, b)))

@@ -8,6 +8,7 @@ import {
   Subscription,
   skip,
 } from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
 import {
   type ComposerInput,
   mergeSupportingViews,
@@ -18,7 +19,7 @@ import type { EventInterpreter } from '../../interaction/input/eventInterpretati
 import { makeKeyboardInterpreter } from '../../interaction/input/keyboard/keyboard'
 import { TextInputEventType, type TextInputManager } from '../../interaction/text/textInputManager'
 import { makeTextInputSupportingViewComposer } from '../../interaction/titles/textInputComposer'
-import { changesOf, deepCompare } from '../../toolkit/streams/streams'
+import { changesOf } from '../../toolkit/streams/streams'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
 import { sendEvent } from '../hostEvents'
 import { $editable, $isSoftInputWanted, $shouldTranslateEnterAsInsertingLineBreak } from '../pageState'
@@ -102,7 +103,7 @@ export function connectTextInput(
     ),
   )
   subscriptions.add(
-    $typingAttributes.pipe(changesOf(deepCompare)).subscribe(typingAttributes => {
+    $typingAttributes.pipe(changesOf(isStructurallyEqual)).subscribe(typingAttributes => {
       const context = $propertyComputingContext.value
       $propertyComputingContext.next({
         ...context,

@@ -1,6 +1,6 @@
 import { filter, map, type Observable, pairwise, type Subscription } from 'rxjs'
+import { type Rect, rectOf } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
-import { type Rect, rectOf } from '../../toolkit/geometry/rect'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import type { SheetStage } from './sheetStage'
 import { roomToRevealIn } from './viewport/viewportChanges'

@@ -1,5 +1,5 @@
-import { filterNonNullable } from '../../toolkit/basics/existence'
-import { type Size, sizeOf } from '../../toolkit/geometry/size'
+import { filterNonNullable } from '../../basics/existence'
+import { type Size, sizeOf } from '../../basics/geometry/size'
 import {
   DefaultMobileSupportingRoundButtonConfiguration,
   type SupportingRoundButtonConfiguration,
@@ -62,7 +62,7 @@ import { makeSupportingViewComposerForTopicFoldButtons } from '../topics/foldBut
 import { makeSupportingViewComposerForTopicResizeCursor } from '../topics/topicResizing'
 
 /** Buttons whose option is absent aren't drawn. */
-export type DefaultComposerOptions = {
+export interface DefaultComposerOptions {
   readonly minZoomScaleForEnablingBranchFoldingButton?: number
   readonly minZoomScaleForEnablingControlButton?: number
   readonly preventBoxedSelection?: boolean

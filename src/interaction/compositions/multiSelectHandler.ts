@@ -1,4 +1,4 @@
-import { filterNonNullable } from '../../toolkit/basics/existence'
+import { filterNonNullable } from '../../basics/existence'
 import { makeHitTesterForLegend, makeHitTesterForLegendItem } from '../contents/legend'
 import { makeHitTesterForTopicLinkPreview } from '../contents/linkCards'
 import { makeRequestHandlerForEndingForeignDrags } from '../handling/dragGesture'
@@ -36,7 +36,7 @@ import {
   makeRequestHandlerForTogglingTopicBranchStateBySingleTappingBranchFoldButton,
 } from '../topics/foldButtons'
 
-export type MultiSelectOptions = {
+export interface MultiSelectOptions {
   readonly minZoomScaleForEnablingBranchFoldingButton?: number
   readonly preventBoxedSelection?: boolean
 }

@@ -16,7 +16,10 @@ export function makeHitTesterForTopicInfoButton(): HitTester {
   })
 }
 
-export type TopicInfo = { readonly topicId: string; readonly infoItemType: InfoItemType }
+export interface TopicInfo {
+  readonly topicId: string
+  readonly infoItemType: InfoItemType
+}
 
 export function makeRequestHandlerForOpeningTopicInfoBySingleTapping(
   onOpenTopicInfo: (info: TopicInfo) => void,

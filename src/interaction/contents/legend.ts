@@ -1,6 +1,6 @@
+import { translate, zeroPoint } from '../../basics/geometry/point'
+import { isPointInside } from '../../basics/geometry/rect'
 import { isLegendLocked } from '../../editing/context/lockedObjects'
-import { translate, zeroPoint } from '../../toolkit/geometry/point'
-import { isPointInside } from '../../toolkit/geometry/rect'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import { dragOffsetOf, dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'

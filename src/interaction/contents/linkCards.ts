@@ -1,3 +1,6 @@
+import { compactMap } from '../../basics/existence'
+import { insetsOf } from '../../basics/geometry/insets'
+import { isPointInside, type Rect } from '../../basics/geometry/rect'
 import { topicEmbedViewCornerRadius } from '../../drawing/node/linkPreview/embed'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { isSelectionKindOf, makePreselectedTopicsCollector } from '../../editing/context/selections'
@@ -6,9 +9,6 @@ import {
   absoluteBoundsOfTopicLinkPreview,
   absoluteBoundsOfTopicMapLinkPreviewOpenButton,
 } from '../../layout/queries/figureBounds'
-import { compactMap } from '../../toolkit/basics/existence'
-import { insetsOf } from '../../toolkit/geometry/insets'
-import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
 import { isEmbedLinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import { isNormalLink } from '../../toolkit/vocabulary/topicContent/links'
 import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'

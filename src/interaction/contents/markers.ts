@@ -1,4 +1,4 @@
-import { isPointInside } from '../../toolkit/geometry/rect'
+import { isPointInside } from '../../basics/geometry/rect'
 import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'

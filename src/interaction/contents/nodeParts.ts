@@ -1,11 +1,11 @@
+import { type Insets, inset, invertInsets } from '../../basics/geometry/insets'
+import { isPointInside, type Rect } from '../../basics/geometry/rect'
 import type { PointerTarget } from '../../editing/context/editContext'
 import type { PointerRequest } from '../../editing/context/editRequest'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { SizedView } from '../../layout/figures/topicNode'
 import { absoluteBoundsOfNodeSubview } from '../../layout/queries/figureBounds'
-import { type Insets, inset, invertInsets } from '../../toolkit/geometry/insets'
-import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
 import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViews } from '../handling/supportingViews'
@@ -14,7 +14,7 @@ import { magnifiedCopyOf, opacityPatchOf } from '../supportingViews/previews'
 // What the icons, buttons and cards inside a topic have in common.
 
 /** A part of a topic that is one view inside its node. */
-export type NodePart = {
+export interface NodePart {
   viewOf(figure: TopicFigure): SizedView | null
   /** By how much a finger may miss it. */
   touchExpansionOf?(figure: TopicFigure): Insets | null
@@ -52,7 +52,7 @@ export function magnifyNodePart(
 type PartTarget<Kind> = PointerTarget & { readonly kind: Kind; readonly topicId: string }
 
 /** Parts of topics that tell the host when they are tapped. */
-export type TappablePart<Kind> = {
+export interface TappablePart<Kind> {
   readonly targets: readonly Kind[]
   readonly taps: readonly PointerRequest['kind'][]
   /** A press selects the topic alone, whatever was selected. */

@@ -37,7 +37,7 @@ export function makeHitTesterForTopicTaskCard(): HitTester {
   })
 }
 
-export type CheckingTopicTaskOptions = {
+export interface CheckingTopicTaskOptions {
   /** Is told the new state. */
   readonly onCheckTopicTaskButton?: (todo: { readonly topicId: string; readonly checked: boolean }) => void
 }

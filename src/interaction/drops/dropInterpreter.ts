@@ -5,7 +5,7 @@ import type { EventInterpreter, InterpreterContext } from '../input/eventInterpr
 import { translatedModifierKeysOfEvent } from '../input/pointerRequest'
 import { type ItemParser, parseItemsFrom, parsePendingItemsFrom } from './itemParsers'
 
-export type DropInterpreterOptions = {
+export interface DropInterpreterOptions {
   readonly parsers?: readonly ItemParser[]
   /** Every sheet hears the drags of the whole window. */
   readonly isActiveSheet?: () => boolean

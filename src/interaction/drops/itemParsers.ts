@@ -1,8 +1,8 @@
+import { compactMap, filterNonNullable } from '../../basics/existence'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
-import { compactMap, filterNonNullable } from '../../toolkit/basics/existence'
 
 /** Reads one kind of what is dragged onto the map. */
-export type ItemParser = {
+export interface ItemParser {
   /** The kind and type alone: no more can be known while the drag moves. */
   verify(item: DataTransferItem): ClipboardItem | null
   /** Must take what it needs of the item before it waits: the browser empties it when the event is over. */

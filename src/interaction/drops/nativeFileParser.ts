@@ -9,9 +9,13 @@ export const PRELOADED_MIME_PREFIX = 'application/x-zuq-preloaded;'
 const IMPORTABLE_NATIVE_URI_SCHEMES = ['fernwing://', 'illustration://']
 
 /** A file that the host has stored with the document. */
-export type ImportedFile = { readonly resourcePath: string; readonly name: string; readonly mimeType: string }
+export interface ImportedFile {
+  readonly resourcePath: string
+  readonly name: string
+  readonly mimeType: string
+}
 
-export type NativeFileSource = {
+export interface NativeFileSource {
   /** Has the host store what a data text holds, or what one of its own addresses names. Null when it refuses. */
   importDragClipResource(identifier: string): Promise<ImportedFile | null>
   /** The file that the placeholder of this drop stands for. */

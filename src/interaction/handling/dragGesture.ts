@@ -1,9 +1,9 @@
+import { isPointNear, type Point, pointOf, vectorFor } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
 import type { DragDropSession } from '../../editing/context/dragDropSession'
 import type { EditContext, EditSession, PointerTarget } from '../../editing/context/editContext'
 import { isPointerTargetLocked } from '../../editing/context/lockedObjects'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import { isPointNear, type Point, pointOf, vectorFor } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
 import type { RequestHandler, RequestHandlingOptions } from './requestHandler'
 
 type DragSource = DragDropSession['source']
@@ -18,7 +18,10 @@ export function dragSessionOf<Source extends DragSource>(
   return session?.kind === 'drag-drop' && session.source === source ? (session as DragSessionOf<Source>) : null
 }
 
-type DragWay = { readonly startPoint: Point; readonly currentPoint: Point }
+interface DragWay {
+  readonly startPoint: Point
+  readonly currentPoint: Point
+}
 
 /** How every drag begins. */
 export function dragStartedAt(point: Point): DragWay & { readonly kind: 'drag-drop' } {
@@ -39,7 +42,7 @@ export type DragStep = RequestHandlingOptions & {
 type Session<Source extends DragSource> = DragSessionOf<Source> & DragWay
 
 /** What is particular about dragging one sort of handle or object. */
-export type DragGesture<Source extends DragSource> = {
+export interface DragGesture<Source extends DragSource> {
   readonly source: Source
   /** The session that starts on an unlocked target; null for a target that isn't this gesture's. */
   lift(target: PointerTarget, step: DragStep): Session<Source> | null

@@ -1,3 +1,6 @@
+import { compactMap } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { isPointInside } from '../../basics/geometry/rect'
 import type { EditContext, PointerTarget } from '../../editing/context/editContext'
 import type { PointerType } from '../../editing/context/editRequest'
 import { firstNonNullFrom } from '../../editing/context/executor'
@@ -7,13 +10,10 @@ import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { ZoneFigure } from '../../layout/figures/zoneFigure'
 import { absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../layout/queries/topicFigures'
-import { compactMap } from '../../toolkit/basics/existence'
-import type { Point } from '../../toolkit/geometry/point'
-import { isPointInside } from '../../toolkit/geometry/rect'
 import type { RequestHandler, RequestHandlingOptions } from './requestHandler'
 
 /** Finds one sort of thing under the pointer. */
-export type HitTester = {
+export interface HitTester {
   /** What lies over all topics: handles, buttons, relationships, the legend. */
   readonly testOthers?: (input: HitTestInput) => PointerTarget | null
   readonly testTopic?: (input: TopicHitTestInput) => PointerTarget | null
@@ -22,7 +22,7 @@ export type HitTester = {
   readonly prunesTopic?: (input: TopicHitTestInput, next: () => boolean) => boolean
 }
 
-export type HitTestInput = {
+export interface HitTestInput {
   readonly input: EditContext
   /** In content coordinates. */
   readonly point: Point

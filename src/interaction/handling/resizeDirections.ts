@@ -1,5 +1,5 @@
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
 import {
   composeTransposers,
   halfTurnTransposer,
@@ -8,7 +8,7 @@ import {
   mirroringYTransposer,
   swappingXYTransposer,
   type Transposer,
-} from '../../toolkit/geometry/transposer'
+} from '../../basics/geometry/transposer'
 
 /** The corner or side of a rect at which a handle sits. */
 export type ResizeDirection = keyof typeof handles

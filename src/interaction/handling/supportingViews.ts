@@ -1,3 +1,6 @@
+import { doesExist } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
 import type { EditSession, PointerTarget, Selection } from '../../editing/context/editContext'
 import type { LockedObject } from '../../editing/context/lockedObjects'
 import type { LayoutInstruments } from '../../layout/engine/instruments'
@@ -5,9 +8,6 @@ import type { LayoutInput } from '../../layout/engine/layoutInput'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { doesExist } from '../../toolkit/basics/existence'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { ViewPatch, ViewRecord } from '../../toolkit/view/viewRecord'
 import type { DraggingMode } from '../input/eventInterpretation'
 import type { TextInputView } from '../text/textInputView'
@@ -15,7 +15,7 @@ import type { TextInputView } from '../text/textInputView'
 /** Says what shows over the map for one gesture or one kind of selection. It answers only the fields that it has. */
 export type SupportingViewComposer = (input: ComposerInput) => Partial<SupportingViews>
 
-export type ComposerInput = {
+export interface ComposerInput {
   readonly sheetFigure: SheetFigure | null
   readonly selection: Selection | null
   readonly pointerTarget: PointerTarget | null
@@ -34,7 +34,7 @@ export type ComposerInput = {
 }
 
 /** All in content coordinates. */
-export type SupportingViews = {
+export interface SupportingViews {
   /** Drawn over the map. */
   readonly views: readonly ViewRecord[]
   /** Hide, fade or recolor the map's own views. */

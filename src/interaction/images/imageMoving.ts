@@ -1,3 +1,7 @@
+import { clockwiseQuarterOvalTo, mapPathPoints, type Path, pathForRect } from '../../basics/geometry/path'
+import { type Point, pointOf, translate } from '../../basics/geometry/point'
+import { isPointInside, type Rect } from '../../basics/geometry/rect'
+import { RectSide } from '../../basics/geometry/rectSide'
 import { isImageShown } from '../../editing/content/images'
 import type { ImageDrop } from '../../editing/context/dragDropSession'
 import { isTopicLocked, type LockedObject } from '../../editing/context/lockedObjects'
@@ -12,10 +16,6 @@ import {
 } from '../../layout/queries/figureBounds'
 import { transposerForSide } from '../../layout/queries/growthDirections'
 import { topicFiguresIn } from '../../layout/queries/topicFigures'
-import { clockwiseQuarterOvalTo, mapPathPoints, type Path, pathForRect } from '../../toolkit/geometry/path'
-import { type Point, pointOf, translate } from '../../toolkit/geometry/point'
-import { isPointInside, type Rect } from '../../toolkit/geometry/rect'
-import { RectSide } from '../../toolkit/geometry/rectSide'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import {

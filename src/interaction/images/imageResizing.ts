@@ -1,11 +1,11 @@
+import { type Point, vectorFor } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
+import { clamp } from '../../basics/numbers'
 import { isImageShown } from '../../editing/content/images'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { updateTopics } from '../../editing/context/sheetChanges'
 import { absoluteBoundsOfTopicImage } from '../../layout/queries/figureBounds'
-import { clamp } from '../../toolkit/basics/numbers'
-import { type Point, vectorFor } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { type DragStep, dragSessionOf, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
@@ -47,7 +47,11 @@ const CORNERS_AND_SIDES: readonly ResizeDirection[] = [
   'down',
 ]
 
-type ImageHandle = { readonly topicId: string; readonly orientation: ResizeDirection; readonly position: Point }
+interface ImageHandle {
+  readonly topicId: string
+  readonly orientation: ResizeDirection
+  readonly position: Point
+}
 
 /** The handles on the outlines of the selected pictures. A picture whose ratio is locked has them only at its corners. */
 function handlesOfSelectedImages({

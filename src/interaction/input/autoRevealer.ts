@@ -1,8 +1,8 @@
+import type { Point } from '../../basics/geometry/point'
 import type { ViewportRequest } from '../../editing/context/editRequest'
-import type { Point } from '../../toolkit/geometry/point'
 
 /** Keeps what is dragged in sight: the view goes on moving while the pointer is near its edge or beyond. */
-export type AutoRevealer = {
+export interface AutoRevealer {
   startReveal(viewportPoint: Point): void
   stopReveal(): void
 }

@@ -1,5 +1,5 @@
-import { hasChanges } from '../../document/equality'
-import type { Size } from '../../toolkit/geometry/size'
+import { hasChanges } from '../../basics/equality'
+import type { Size } from '../../basics/geometry/size'
 import type { EventInterpreter } from './eventInterpretation'
 import { makeWheelEventInterpreter } from './wheel'
 

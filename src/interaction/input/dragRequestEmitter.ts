@@ -3,7 +3,7 @@ import type { InterpreterContext } from './eventInterpretation'
 import { translatedModifierKeysOfEvent } from './pointerRequest'
 
 /** Repeats the last drag when the view moves under the resting pointer, or when a modifier key changes its meaning. */
-export type DragRequestEmitter<Request> = {
+export interface DragRequestEmitter<Request> {
   renewRequest(request: Request): void
   isActive(): boolean
   listen(): void

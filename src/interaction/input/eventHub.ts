@@ -1,4 +1,4 @@
-export type EventHub<Values extends readonly unknown[]> = {
+export interface EventHub<Values extends readonly unknown[]> {
   /** Answers what ends the subscription. A listener that subscribes twice still hears of everything once. */
   subscribe(listener: (...values: Values) => void): () => void
   publish(...values: Values): void

@@ -1,5 +1,5 @@
+import type { Point } from '../../basics/geometry/point'
 import type { EditRequest, ViewportRequest } from '../../editing/context/editRequest'
-import type { Point } from '../../toolkit/geometry/point'
 import type { TextInputManager } from '../text/textInputManager'
 import { type AutoRevealer, makeAutoRevealer } from './autoRevealer'
 import { makeDefaultEventInterpreters } from './defaultInterpreters'
@@ -15,7 +15,7 @@ export type DraggingMode = 'default' | 'viewport'
 /** Where keys go: into a title that is edited, to the map, or elsewhere. */
 export type FocusState = 'textInput' | 'canvas' | 'none'
 
-export type InterpretationOptions = {
+export interface InterpretationOptions {
   readonly eventInterpreters?: readonly EventInterpreter[]
   readonly scrollingManager: ScrollingManager
   readonly textInputManager?: TextInputManager
@@ -48,7 +48,7 @@ export type InterpreterContext = Omit<InterpretationOptions, 'eventInterpreters'
   }
 
 /** By these flags the interpreters stay out of each other's way. */
-export type InterpreterSessionState = {
+export interface InterpreterSessionState {
   /** Something on the sheet, or an item from outside, is being dragged. */
   duringDragging: boolean
   /** The view is being panned or zoomed. */

@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
+import type { Point } from '../../basics/geometry/point'
 import type { EditRequest, ViewportRequest } from '../../editing/context/editRequest'
-import type { Point } from '../../toolkit/geometry/point'
 import { makeEventHub } from './eventHub'
 import { type EventInterpreter, type InterpretationOptions, startInterpretingEvents } from './eventInterpretation'
 

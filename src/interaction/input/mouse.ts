@@ -1,12 +1,12 @@
+import { isPointNear, type Point } from '../../basics/geometry/point'
 import type { PointerRequest } from '../../editing/context/editRequest'
-import { isPointNear, type Point } from '../../toolkit/geometry/point'
 import type { ModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
 import { type DragRequestEmitter, makeDragRequestEmitter, onWindowBlur } from './dragRequestEmitter'
 import type { EventInterpreter, InterpreterContext } from './eventInterpretation'
 import { isTriggeredAtTextareaElement, prevent } from './eventListeners'
 import { pointerRequestOf, translatedModifierKeysOfEvent } from './pointerRequest'
 
-export type MouseInterpreterOptions = {
+export interface MouseInterpreterOptions {
   /** A click with the Control key opens the context menu. */
   readonly translatesCtrlClickAsContextMenu?: boolean
   readonly translatesPointerTypePenAsPointerTypeMouse?: boolean
@@ -28,7 +28,10 @@ const SECONDARY_BUTTON = 2
 const PRIMARY_BUTTON_HELD = 1
 const SECONDARY_BUTTON_HELD = 2
 
-type Tap = { readonly location: Point; readonly keys: ModifierKeys }
+interface Tap {
+  readonly location: Point
+  readonly keys: ModifierKeys
+}
 
 type MouseGesture =
   | { readonly status: 'idle' }

@@ -1,5 +1,5 @@
+import type { Point } from '../../basics/geometry/point'
 import type { PointerRequest, PointerType } from '../../editing/context/editRequest'
-import type { Point } from '../../toolkit/geometry/point'
 import type { ModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
 
 export function pointerRequestOf(

@@ -1,7 +1,7 @@
+import { isPointNear, type Point } from '../../basics/geometry/point'
 import type { ViewportRequest } from '../../editing/context/editRequest'
-import { isPointNear, type Point } from '../../toolkit/geometry/point'
 
-export type ScrollingManager = {
+export interface ScrollingManager {
   /** Replaces a scroll that is under way. The duration is in milliseconds. */
   scrollTo(location: Point, options?: { readonly smooth?: boolean; readonly duration?: number }): void
   /** Stops where the element is, and tells so: the metrics know only where a smooth scroll was to end. */

@@ -1,7 +1,7 @@
+import { type Point, zeroPoint } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
+import { clamp } from '../../basics/numbers'
 import type { ViewportRequest } from '../../editing/context/editRequest'
-import { clamp } from '../../toolkit/basics/numbers'
-import { type Point, zeroPoint } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
 import type { InterpreterContext } from './eventInterpretation'
 
 type WheelStep =

@@ -1,5 +1,5 @@
-import { insetsOf } from '../../toolkit/geometry/insets'
-import { centerOf } from '../../toolkit/geometry/rect'
+import { insetsOf } from '../../basics/geometry/insets'
+import { centerOf } from '../../basics/geometry/rect'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import type { EventInterpreter } from './eventInterpretation'
 import { scaleForZoomingIn, scaleForZoomingOut } from './zoomSteps'

@@ -1,3 +1,6 @@
+import { pathForRect } from '../../basics/geometry/path'
+import { vectorFor } from '../../basics/geometry/point'
+import { isPointInside } from '../../basics/geometry/rect'
 import type { PointerTarget } from '../../editing/context/editContext'
 import { makeExecutorForInsertingMatrixContentTopic } from '../../editing/matrix/matrixEditing'
 import {
@@ -6,9 +9,6 @@ import {
   matrixSupplementariesFrom,
 } from '../../structures/matrix/matrixSupplementaries'
 import { rgba } from '../../toolkit/color/rgba'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { vectorFor } from '../../toolkit/geometry/point'
-import { isPointInside } from '../../toolkit/geometry/rect'
 import { type HitTester, makeHitTesterForUnlockedTopics } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { SupportingViewComposer } from '../handling/supportingViews'

@@ -1,10 +1,10 @@
+import { pointOf, translate } from '../../basics/geometry/point'
+import { bottomOf, centerOf, isPointInside, type Rect, rectCenteredAt, rightOf } from '../../basics/geometry/rect'
+import { sizeOf } from '../../basics/geometry/size'
 import type { Selection } from '../../editing/context/editContext'
 import { type MatrixContext, matrixContextsOfSelection } from '../../editing/matrix/matrixContexts'
 import { type MatrixLine, makeExecutorForInsertingMatrixRowsOrColumns } from '../../editing/matrix/matrixEditing'
 import { LOADING_INDICATOR_IMAGE } from '../../layout/engine/instruments'
-import { pointOf, translate } from '../../toolkit/geometry/point'
-import { bottomOf, centerOf, isPointInside, type Rect, rectCenteredAt, rightOf } from '../../toolkit/geometry/rect'
-import { sizeOf } from '../../toolkit/geometry/size'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import type { SupportingRoundButtonConfiguration } from '../../toolkit/vocabulary/supportingButtons'
 import type { HitTester } from '../handling/hitTesting'
@@ -14,7 +14,7 @@ import { MINIMUM_ZOOM_SCALE_FOR_BUTTONS, roundButtonView, scaleRectAbout } from 
 
 // The buttons below and beside a matrix that add a row or a column.
 
-type PlusButton = {
+interface PlusButton {
   readonly matrixTopicId: string
   readonly target: MatrixLine
   readonly bounds: Rect

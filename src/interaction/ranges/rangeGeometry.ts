@@ -1,11 +1,11 @@
+import { compactMap } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { type Rect, rightOf } from '../../basics/geometry/rect'
 import type { TopicRangeConstraint } from '../../layout/figures/branch'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
 import { oppositeGrowthDirection, transposerForSide } from '../../layout/queries/growthDirections'
-import { compactMap } from '../../toolkit/basics/existence'
-import type { Point } from '../../toolkit/geometry/point'
-import { type Rect, rightOf } from '../../toolkit/geometry/rect'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { cornerPointOfRectFor } from '../handling/resizeDirections'
 
@@ -17,7 +17,7 @@ export type RangeHandle = 'start' | 'end'
 export const RANGE_HANDLES: readonly RangeHandle[] = ['start', 'end']
 
 /** A range as it is laid out. */
-export type ShownRange = {
+export interface ShownRange {
   readonly parent: TopicFigure
   readonly rangeStart: number
   readonly rangeEnd: number

@@ -1,12 +1,12 @@
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { SheetView } from '../../document/views/sheetView'
 import type { EditSession, PointerTarget, Selection } from '../../editing/context/editContext'
 import type { LockedObject } from '../../editing/context/lockedObjects'
 import type { BoundaryFigure } from '../../layout/figures/boundaryFigure'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { SummaryFigure } from '../../layout/figures/summaryFigure'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { type DragSessionOf, type DragStep, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
@@ -37,10 +37,14 @@ import {
 type RangeSource = 'boundary-resize-handle' | 'summary-resize-handle'
 
 /** A handle that is being dragged, and the bounds that its range would get. */
-export type RangeResize = { readonly id: string; readonly orientation: RangeHandle; readonly bounds: Rect }
+export interface RangeResize {
+  readonly id: string
+  readonly orientation: RangeHandle
+  readonly bounds: Rect
+}
 
 /** All in which the ranges of boundaries and of summaries differ. */
-export type RangeKind = {
+export interface RangeKind {
   readonly source: RangeSource
   selectedIdsOf(selection: Selection | null): readonly string[]
   /** Null for what has no figure or can't be resized. */

@@ -1,11 +1,11 @@
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import { isRelationshipLocked } from '../../editing/context/lockedObjects'
 import { routeParametersForDrop, type StoredRoutePoints, storeRoute } from '../../editing/dragging/relationshipDrops'
 import type { RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipControlPointKind } from '../../layout/figures/relationshipRoute'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type DragStep, dragStartedAt, makeDragRequestHandler } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
@@ -17,7 +17,10 @@ import { selectedRelationshipsOf } from './relationshipSelection'
 import { type ControlPointDrag, type RouteParameters, rerouteRelationshipForDraggedPoint } from './rerouting'
 
 /** One of the handles of a relationship. */
-type ControlPoint = { readonly pointType: RelationshipControlPointKind; readonly controlPointIdx: number | null }
+interface ControlPoint {
+  readonly pointType: RelationshipControlPointKind
+  readonly controlPointIdx: number | null
+}
 
 export function makeHitTesterForRelationshipControlPoint(handleSize?: Size): HitTester {
   return {

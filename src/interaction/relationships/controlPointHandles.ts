@@ -1,10 +1,10 @@
+import { compactMap } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import { isRelationshipLocked } from '../../editing/context/lockedObjects'
 import type { RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipControlPointKind } from '../../layout/figures/relationshipRoute'
-import { compactMap } from '../../toolkit/basics/existence'
 import { white } from '../../toolkit/color/rgba'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Size } from '../../toolkit/geometry/size'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { dragSessionOf } from '../handling/dragGesture'
@@ -97,7 +97,7 @@ function handleLinesOf(
   })
 }
 
-type ShownHandle = {
+interface ShownHandle {
   readonly look: HandleLook
   readonly kind: RelationshipControlPointKind
   readonly index: number

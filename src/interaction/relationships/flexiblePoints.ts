@@ -1,10 +1,10 @@
+import { pointOf, vectorFor } from '../../basics/geometry/point'
+import { addVector, scaleVector, type Vector } from '../../basics/geometry/vector'
 import { offsetsAmong } from '../../editing/dragging/relationshipDrops'
 import type { RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { sideOfPointOnFigure } from '../../layout/relationship/endSides'
-import { pointOf, vectorFor } from '../../toolkit/geometry/point'
-import { addVector, scaleVector, type Vector } from '../../toolkit/geometry/vector'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import { type ControlPointDrag, draggedEndOf } from './rerouting'
 

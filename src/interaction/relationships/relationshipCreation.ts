@@ -1,8 +1,8 @@
+import { type Point, pointOf } from '../../basics/geometry/point'
 import type { EditContext } from '../../editing/context/editContext'
 import { selectableObjectIdOfPointerTarget } from '../../editing/context/pointerTargets'
 import { makeExecutorForInsertingRelationship } from '../../editing/elements/relationships'
 import { makeExecutorForStartingInPlaceEditingOfSelection } from '../../editing/titles/inPlaceEditing'
-import { type Point, pointOf } from '../../toolkit/geometry/point'
 import type { RequestHandler, RequestHandlingOptions } from '../handling/requestHandler'
 import { relationshipEndAtPoint } from './relationshipEnds'
 

@@ -1,3 +1,5 @@
+import { distanceBetween, type Point } from '../../basics/geometry/point'
+import { doRectsIntersect, isPointInside, type Rect, rectCenteredAt } from '../../basics/geometry/rect'
 import type { PointerTarget } from '../../editing/context/editContext'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
@@ -13,8 +15,6 @@ import {
   isBranchOutsideRect,
   topicNodesIntersectingWithRect,
 } from '../../layout/queries/topicsInRect'
-import { distanceBetween, type Point } from '../../toolkit/geometry/point'
-import { doRectsIntersect, isPointInside, type Rect, rectCenteredAt } from '../../toolkit/geometry/rect'
 
 // Relationships end at topics, boundaries and unfolded zones.
 
@@ -33,7 +33,7 @@ export function relationshipEndAtPoint(sheetFigure: SheetFigure, point: Point): 
   return zoneId === undefined ? null : { kind: 'zone-body', id: zoneId }
 }
 
-export type NearestEnd = {
+export interface NearestEnd {
   readonly endId: string
   readonly anchorPoint: Point
   /** Where the way from the anchor point to the pointer crosses the outline. */

@@ -1,3 +1,5 @@
+import { type Point, vectorFor } from '../../basics/geometry/point'
+import { addVector } from '../../basics/geometry/vector'
 import type { RelationshipContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure, RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import {
@@ -8,8 +10,6 @@ import {
 import type { RunContext } from '../../layout/figures/runContext'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { computeRelationshipRerouting } from '../../layout/relationship/relationshipRoute'
-import { type Point, vectorFor } from '../../toolkit/geometry/point'
-import { addVector } from '../../toolkit/geometry/vector'
 import type { DragSessionOf } from '../handling/dragGesture'
 import { nearestRelationshipEndAround } from './relationshipEnds'
 

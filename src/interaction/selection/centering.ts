@@ -1,8 +1,8 @@
+import { centerOf, type Rect } from '../../basics/geometry/rect'
 import type { Selection } from '../../editing/context/editContext'
 import { selectedTopicsFrom } from '../../editing/context/selections'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteBoundsOfFigure, absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
-import { centerOf, type Rect } from '../../toolkit/geometry/rect'
 import type { SupportingViewComposer } from '../handling/supportingViews'
 
 /** Puts the first selected object into the middle of the viewport, if the selection asks for that. */

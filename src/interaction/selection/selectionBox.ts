@@ -1,14 +1,14 @@
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { pathForRect } from '../../basics/geometry/path'
+import { type Point, pointOf } from '../../basics/geometry/point'
+import { boundsOfPoints } from '../../basics/geometry/rect'
+import { unique } from '../../basics/lists'
 import type { DragDropSession } from '../../editing/context/dragDropSession'
 import type { EditContext, EditSession } from '../../editing/context/editContext'
 import type { PointerRequest } from '../../editing/context/editRequest'
 import { isTopicUnselectable } from '../../editing/context/lockedObjects'
 import { selectedTopicsFrom } from '../../editing/context/selections'
 import { topicNodesIntersectingWithRect } from '../../layout/queries/topicsInRect'
-import { unique } from '../../toolkit/basics/lists'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { type Point, pointOf } from '../../toolkit/geometry/point'
-import { boundsOfPoints } from '../../toolkit/geometry/rect'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { dragSessionOf, dragStartedAt } from '../handling/dragGesture'
@@ -19,7 +19,7 @@ import { toggleMembers } from './selectionExtensions'
 
 type SelectionBoxSession = Extract<DragDropSession, { readonly originalSelection: unknown }>
 
-export type SelectionBoxOptions = {
+export interface SelectionBoxOptions {
   /** Selected topics inside the box leave the selection, and the others stay. */
   readonly preferToggleSelection?: boolean
 }

@@ -1,3 +1,4 @@
+import { compactMap } from '../../basics/existence'
 import type { EditContext, PointerTarget, Selection } from '../../editing/context/editContext'
 import { type ExecutorFactory, firstExecutableMutationFactoryFrom } from '../../editing/context/executor'
 import {
@@ -9,10 +10,9 @@ import {
   makeSingleTopicSubSelectionFactory,
   makeToggleTopicSubSelectionFactory,
 } from '../../editing/context/selections'
-import { compactMap } from '../../toolkit/basics/existence'
 
 /** How one kind of object is selected. Each operation answers null unless such an object is under the pointer. */
-export type SelectionRequestHandlingExtension = {
+export interface SelectionRequestHandlingExtension {
   /** A plain press. */
   readonly selectOnReach?: ExecutorFactory
   /** A plain press that was released without a drag. */
@@ -39,7 +39,7 @@ export function mergeSelectionRequestHandlingExtensions(
 }
 
 /** The object under the pointer, among the others of its kind. */
-export type PointedObject = {
+export interface PointedObject {
   readonly id: string
   /** Null while things of another kind are selected. */
   readonly selectedIds: readonly string[] | null

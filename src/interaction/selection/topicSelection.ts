@@ -1,11 +1,11 @@
+import { isPointInside } from '../../basics/geometry/rect'
+import { unique } from '../../basics/lists'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { PointerTarget, Selection } from '../../editing/context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../../editing/context/executor'
 import { topicIdOfPointerTarget } from '../../editing/context/pointerTargets'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteHitRegionOfTopicNode } from '../../layout/queries/topicsInRect'
-import { unique } from '../../toolkit/basics/lists'
-import { isPointInside } from '../../toolkit/geometry/rect'
 import type { HitTester } from '../handling/hitTesting'
 import {
   makeSelectionExtension,

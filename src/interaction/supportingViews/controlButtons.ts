@@ -1,5 +1,5 @@
-import type { Point } from '../../toolkit/geometry/point'
-import { type Rect, rectOf } from '../../toolkit/geometry/rect'
+import type { Point } from '../../basics/geometry/point'
+import { type Rect, rectOf } from '../../basics/geometry/rect'
 import type { GroupView, ShapeView, ViewTransitions } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { buttonOutlineViewConfiguration, makeOutlineViewFactory } from './outlines'

@@ -1,9 +1,9 @@
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { pathForEllipseInRect, pathForRect } from '../../basics/geometry/path'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
+import { isPointInside, type Rect, rectCenteredAt, scaleRect } from '../../basics/geometry/rect'
+import { type Size, scaleSize } from '../../basics/geometry/size'
 import { type Rgba, rgba, white } from '../../toolkit/color/rgba'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForEllipseInRect, pathForRect } from '../../toolkit/geometry/path'
-import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
-import { isPointInside, type Rect, rectCenteredAt, scaleRect } from '../../toolkit/geometry/rect'
-import { type Size, scaleSize } from '../../toolkit/geometry/size'
 import type { ShapeView, ViewShadow } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import { SelectionOutlineColor } from './outlines'
@@ -11,7 +11,7 @@ import { SelectionOutlineColor } from './outlines'
 export const InactiveHandleFillColor = rgba(159, 159, 159)
 
 /** How the knob by which something is resized or bent looks, at zoom 1. */
-export type HandleViewConfiguration = {
+export interface HandleViewConfiguration {
   readonly borderLineWidth: number
   readonly borderColor: Rgba
   readonly fillColor: Rgba

@@ -1,8 +1,8 @@
+import { type Insets, inset, insetsOf, invertInsets, scaleInsets, zeroInsets } from '../../basics/geometry/insets'
+import { pathForRect, pathForRoundedRect } from '../../basics/geometry/path'
+import { translate } from '../../basics/geometry/point'
+import { type Rect, rectOf } from '../../basics/geometry/rect'
 import { type Rgba, rgba } from '../../toolkit/color/rgba'
-import { type Insets, inset, insetsOf, invertInsets, scaleInsets, zeroInsets } from '../../toolkit/geometry/insets'
-import { pathForRect, pathForRoundedRect } from '../../toolkit/geometry/path'
-import { translate } from '../../toolkit/geometry/point'
-import { type Rect, rectOf } from '../../toolkit/geometry/rect'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 
@@ -15,7 +15,7 @@ export function outlineColorFor(isFocused: boolean): Rgba {
 }
 
 /** How a line around an object looks, at zoom 1. */
-export type OutlineViewConfiguration = {
+export interface OutlineViewConfiguration {
   /** Between the object and the line. */
   readonly paddings: Insets
   readonly cornerRadius: number
@@ -110,7 +110,9 @@ export function makeDefaultOutlineFactory(zoomScale = 1): OutlineViewFactory {
 
 // An object is preselected while it lies under the pointer without being selected.
 
-export type PreselectionEffect = { readonly opacityMultiplier: number }
+export interface PreselectionEffect {
+  readonly opacityMultiplier: number
+}
 
 export function defaultPreselectionEffect(): PreselectionEffect {
   return { opacityMultiplier: 0.5 }
@@ -127,7 +129,10 @@ export function makePreselectionEffectApplier({
 
 export const applyPreselectionEffect = makePreselectionEffectApplier(defaultPreselectionEffect())
 
-export type OutlinedObject = { readonly id: string; readonly isPreselected: boolean }
+export interface OutlinedObject {
+  readonly id: string
+  readonly isPreselected: boolean
+}
 
 /** The selected objects, then the one under the pointer unless it is among them. */
 export function objectsToOutline(selectedIds: readonly string[], pointedId: string | null): readonly OutlinedObject[] {

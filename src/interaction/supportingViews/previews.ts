@@ -1,5 +1,5 @@
-import { concatTransforms, scalingOf, translationOf } from '../../toolkit/geometry/affineTransform'
-import type { Point } from '../../toolkit/geometry/point'
+import { concatTransforms, scalingOf, translationOf } from '../../basics/geometry/affineTransform'
+import type { Point } from '../../basics/geometry/point'
 import type { ViewPatch, ViewRecord } from '../../toolkit/view/viewRecord'
 import { mapViewTree } from '../../toolkit/view/viewTree'
 

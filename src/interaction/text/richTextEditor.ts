@@ -1,4 +1,4 @@
-import { hasChanges } from '../../document/equality'
+import { hasChanges } from '../../basics/equality'
 import { applySpanAttributes, normalizeTextSpans } from '../../toolkit/text/spanNormalizing'
 import {
   isBackwardTextRange,
@@ -39,7 +39,7 @@ export type RichTextEditorState = EditedText & {
  * A title while it is edited: its runs, the selection, and a history of its own. Every edit leaves the runs normalized,
  * and all that happens in one turn is one step of undo.
  */
-export type RichTextEditor = {
+export interface RichTextEditor {
   editorState(): RichTextEditorState
   /** Replaces the whole state, past the history, and tells the listener at once. */
   updateEditorState(state: Partial<Omit<RichTextEditorState, 'typingAttributes'>>): void
@@ -61,7 +61,11 @@ export type RichTextEditor = {
   redo(): void
 }
 
-export type DeletionOptions = { readonly at?: TextRange; readonly unit?: DeletionUnit; readonly reverse?: boolean }
+export interface DeletionOptions {
+  readonly at?: TextRange
+  readonly unit?: DeletionUnit
+  readonly reverse?: boolean
+}
 
 /** The listener hears of all operations of a turn once, in a microtask. */
 export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => void): RichTextEditor {

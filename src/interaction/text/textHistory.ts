@@ -2,13 +2,13 @@ import type { TextRange } from '../../toolkit/text/textRange'
 import type { TextOperation } from './textOperations'
 
 /** One step of undo inside a title. */
-export type TextHistoryEntry = {
+export interface TextHistoryEntry {
   /** In the order in which they were applied. */
   readonly operations: readonly TextOperation[]
   readonly selectionBefore: TextRange | null
 }
 
-export type TextHistory = {
+export interface TextHistory {
   /** With `isSameTurn` the operation joins the last step, whatever it is. */
   record(operation: TextOperation, selectionBefore: TextRange | null, isSameTurn: boolean): void
   /** The step to take back, which from then on can be redone; null when there is none. */

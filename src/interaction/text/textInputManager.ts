@@ -1,7 +1,7 @@
-import { hasChanges } from '../../document/equality'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import { type Size, zeroSize } from '../../toolkit/geometry/size'
+import { hasChanges } from '../../basics/equality'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import { type Size, zeroSize } from '../../basics/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
 import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
 import {
@@ -43,7 +43,7 @@ export const TextInputEventType = {
  * Titles are drawn as SVG, but only an editable element gets a caret, input methods and the soft keyboard. Each viewport
  * has one, which lies exactly over the edited title.
  */
-export type TextInputManager = {
+export interface TextInputManager {
   readonly container: HTMLElement
   /** To be put into the page beside the container. */
   readonly style: HTMLStyleElement
@@ -76,9 +76,12 @@ export type TextInputManager = {
 }
 
 /** What an input method has composed so far, and what that will replace. */
-export type Composition = { readonly text: string; readonly startRange: TextRange | null }
+export interface Composition {
+  readonly text: string
+  readonly startRange: TextRange | null
+}
 
-export type CurrentText = {
+export interface CurrentText {
   readonly text: string
   readonly textSpans: readonly TextSpan[]
   readonly defaultAttributes: TextAttributes

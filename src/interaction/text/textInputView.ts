@@ -1,5 +1,5 @@
+import type { Rect } from '../../basics/geometry/rect'
 import type { ReadableTextColor } from '../../layout/style/colors/readableTitleColors'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { TextView } from '../../toolkit/view/viewRecord'
 
 /**

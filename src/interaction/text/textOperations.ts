@@ -9,7 +9,7 @@ import type { TextAttributes, TextSpan } from '../../toolkit/text/textSpan'
 /** All that a span has beside its text. */
 export type SpanAttributes = Omit<TextSpan, 'text'>
 
-export type EditedText = {
+export interface EditedText {
   /** Never empty. */
   readonly textSpans: readonly TextSpan[]
   readonly defaultAttributes: TextAttributes | null

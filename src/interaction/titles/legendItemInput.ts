@@ -1,6 +1,6 @@
+import { pathForRect } from '../../basics/geometry/path'
+import { translate } from '../../basics/geometry/point'
 import { sizedRectAtOrigin } from '../../layout/queries/figureBounds'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { translate } from '../../toolkit/geometry/point'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import { opacityPatchOf } from '../supportingViews/previews'

@@ -1,6 +1,6 @@
+import { rectOf } from '../../basics/geometry/rect'
 import { firstNonNullFrom } from '../../editing/context/executor'
 import { type CallbackPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
-import { rectOf } from '../../toolkit/geometry/rect'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import type { ComposerInput, SupportingViews } from '../handling/supportingViews'
 import { type TextInputViewComposer, titleSessionOf } from './editingViews'

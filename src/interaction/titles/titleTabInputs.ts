@@ -1,4 +1,6 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { type Point, translate } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import type { TextEditSession } from '../../editing/context/textEditSession'
 import { boundaryTitleLayout } from '../../layout/boundary/boundaryTitle'
 import type { PlacedGroupView } from '../../layout/figures/topicNode'
@@ -12,8 +14,6 @@ import {
 } from '../../layout/style/colors/readableTitleColors'
 import { textSpansForTitle, titleTextAttributesFromStyle } from '../../layout/style/text/textStyles'
 import { zoneTitleLayout } from '../../layout/zone/zoneTitle'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import type { Size } from '../../toolkit/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { mapViewTree, relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import type { SupportingViews } from '../handling/supportingViews'
@@ -85,7 +85,10 @@ export function makeTextInputViewComposerForZoneTitle(): TextInputViewComposer {
   }
 }
 
-type TitleTab = { readonly titleView: PlacedGroupView; readonly measuredTitleTextView: TextView & Size }
+interface TitleTab {
+  readonly titleView: PlacedGroupView
+  readonly measuredTitleTextView: TextView & Size
+}
 
 function standbyOverTab(tab: TitleTab, place: Point): Partial<SupportingViews> {
   return standbyInputOver(tab.measuredTitleTextView, placeOfText(tab, place))

@@ -1,3 +1,6 @@
+import { filterNonNullable } from '../../basics/existence'
+import { type Point, translate } from '../../basics/geometry/point'
+import { zeroSize } from '../../basics/geometry/size'
 import { TopicType } from '../../document/vocabulary/topicType'
 import {
   computeNodeContentPreferredWidth,
@@ -22,10 +25,7 @@ import {
   textSpansForTitle,
   titleTextAttributesFromStyle,
 } from '../../layout/style/text/textStyles'
-import { filterNonNullable } from '../../toolkit/basics/existence'
 import { transparentColor } from '../../toolkit/color/rgba'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { zeroSize } from '../../toolkit/geometry/size'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { SupportingViews } from '../handling/supportingViews'
 import { makeOutlineViewFactory, topicOutlineViewConfigurations } from '../supportingViews/outlines'

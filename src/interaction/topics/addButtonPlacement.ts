@@ -1,12 +1,4 @@
-import { TopicType } from '../../document/vocabulary/topicType'
-import type { FoldButtonMetrics } from '../../layout/figures/branch'
-import type { SheetFigure } from '../../layout/figures/sheetFigure'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
-import { transposerForSide } from '../../layout/queries/growthDirections'
-import { parentTopicFigureOf } from '../../layout/queries/topicFigures'
-import { isMatrix } from '../../structures/matrix/matrixTopics'
-import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import {
   centerOf,
   doRectsIntersect,
@@ -16,18 +8,29 @@ import {
   rectCenteredAt,
   rectOf,
   rightOf,
-} from '../../toolkit/geometry/rect'
-import { type Size, scaleSize, sizeOf } from '../../toolkit/geometry/size'
-import { addVector, type Vector } from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/rect'
+import { type Size, scaleSize, sizeOf } from '../../basics/geometry/size'
+import { addVector, type Vector } from '../../basics/geometry/vector'
+import { TopicType } from '../../document/vocabulary/topicType'
+import type { FoldButtonMetrics } from '../../layout/figures/branch'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
+import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
+import { transposerForSide } from '../../layout/queries/growthDirections'
+import { parentTopicFigureOf } from '../../layout/queries/topicFigures'
+import { isMatrix } from '../../structures/matrix/matrixTopics'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { absoluteFoldButtonHitAreaOf } from './foldButtons'
 
 /** In sheet coordinates. */
 export type AddTopicButtonPlacement = ButtonArea & { readonly orientation: LinearGrowthDirection }
 
-type ButtonArea = { readonly bounds: Rect; readonly hitTestRegion: Rect }
+interface ButtonArea {
+  readonly bounds: Rect
+  readonly hitTestRegion: Rect
+}
 
-export type AddTopicButtons = {
+export interface AddTopicButtons {
   readonly child: AddTopicButtonPlacement | null
   readonly sibling: AddTopicButtonPlacement | null
 }

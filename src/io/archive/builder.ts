@@ -1,5 +1,6 @@
-import { jsonTextOf } from '../../document/jsonText'
-import { isPresent, isRawObject } from '../../document/rawJson'
+import { doesExist } from '../../basics/existence'
+import { jsonTextOf } from '../../basics/jsonText'
+import { isRawObject } from '../../basics/rawJson'
 import type { Document } from '../../document/views/document'
 import type { ArchiveFileRecord, EntryContent, KorvaContext, KorvaFile } from './nodes/node'
 import { KorvaContent, KorvaContentFallback, KorvaManifest, KorvaMeta } from './textEntries'
@@ -7,7 +8,7 @@ import { DOVIX_PATH_CACHE } from './vocabulary/entryNames'
 import { packZip, unarchiveKorvaFileWithoutResources } from './zip'
 
 /** A workbook that is in the form of the archive's JSON already. */
-export type StaticArchiveData = {
+export interface StaticArchiveData {
   /** A list of sheet records, unless the file that it came from is damaged. */
   readonly sheets: unknown
   readonly metadata?: unknown
@@ -26,8 +27,8 @@ export class KorvaBuilder {
   static buildFromStaticData({ sheets, metadata, cache, manifest }: StaticArchiveData): KorvaBuilder {
     const builder = new KorvaBuilder()
     builder.content.toJSON = () => (Array.isArray(sheets) ? sheets.map(withoutStockTitle) : sheets)
-    if (isPresent(metadata)) builder.metadata.toJSON = () => metadata
-    if (isPresent(cache)) {
+    if (doesExist(metadata)) builder.metadata.toJSON = () => metadata
+    if (doesExist(cache)) {
       builder.files.push({ filepath: DOVIX_PATH_CACHE, encoding: 'utf-8', getContent: () => jsonTextOf(cache) })
     }
     for (const [filepath, content] of manifest.resources) {

@@ -1,11 +1,11 @@
 // Walks and repairs of content that is still JSON, as importers have it before the document reads it.
 
-import { isRawObject, listOf } from '../../document/rawJson'
+import { isRawObject, listOf } from '../../basics/rawJson'
 
 /** A topic as a file has it: nothing is known of its members. */
 export type TopicJson = Record<string, unknown>
 
-export type TopicInTree = {
+export interface TopicInTree {
   readonly topic: TopicJson
   readonly parentTopic: TopicJson | undefined
   readonly isAttached: boolean

@@ -1,9 +1,9 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { asyncLoop, concatBytes } from '@noble/hashes/utils.js'
+import type { RawObject } from '../../basics/rawJson'
 import { cryptography } from '../../document/archive/cryptography'
 import { derivingOnce, keyLengthOf } from '../../document/archive/encryption'
 import type { FileEntry } from '../../document/archive/manifest'
-import type { RawObject } from '../../document/rawJson'
 import {
   M_ALGORITHM_NAME,
   M_ITERATION_COUNT,

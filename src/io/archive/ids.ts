@@ -1,4 +1,4 @@
-import { randomId } from '../../document/randomId'
+import { randomId } from '../../basics/randomId'
 
 const uuidMap = new Map<string, string>()
 

@@ -1,4 +1,4 @@
-import { isRawObject, listOf, type RawObject } from '../../document/rawJson'
+import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { NumberingPattern } from '../../document/vocabulary/numberingPatterns'
 import { allTopicsWithin } from './contentJson'

@@ -1,7 +1,7 @@
 // The texts that every archive of the current layout holds.
 
+import { jsonTextOf } from '../../basics/jsonText'
 import { legacyContent } from '../../document/archive/legacyContent'
-import { jsonTextOf } from '../../document/jsonText'
 import { type ArchiveFileRecord, KorvaFile, type RegisterFile } from './nodes/node'
 import { KorvaSheet } from './nodes/sheet'
 import {

@@ -1,11 +1,11 @@
+import type { Size } from '../../basics/geometry/size'
 import type { ExportWatermarkLoader } from '../../layout/composition/exportContent'
 import type { MarkerAsset } from '../../layout/engine/instruments'
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
-import type { Size } from '../../toolkit/geometry/size'
 import type { FontFace } from '../../toolkit/text/fonts'
 
 /** What exports need of the page. */
-export type ExportHost = {
+export interface ExportHost {
   /** A built-in marker, or one that any sheet of the document brings along. */
   readonly provideMarker: (markerId: string) => CallbackPromise<MarkerAsset | null>
   /** The address from which an image source of the document can be loaded. */

@@ -8,7 +8,7 @@ import { type LegacyStyles, makeLegacyStyles } from './styles'
 import { allInside, groupedBy } from './xml'
 
 /** What all sheets and topics of one legacy archive share. */
-export type LegacyConversionContext = {
+export interface LegacyConversionContext {
   readonly styles: LegacyStyles
   readonly markersDOM: XMLDocument | null
   /** By the id of the topic. */

@@ -31,7 +31,7 @@ export class Korva2Korva extends KorvaConverter {
   }
 }
 
-export type ImportedMap = {
+export interface ImportedMap {
   readonly content: string
   readonly metadata: string
   /** Each name is one that may become a file's name. */

@@ -1,4 +1,4 @@
-import { isRawObject, type RawObject } from '../../document/rawJson'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import {
   DOVIX_PATH_CONTENT,
   DOVIX_PATH_CONTENT_S,
@@ -23,7 +23,7 @@ import { arraybufferToJSON, file, hasFile, textOf, type Zip } from '../archive/z
 import { allInside, attributeOf, attributesOf, firstInside, parseXML, requireWellFormed } from './xml'
 
 /** What the manifest of either layout says. */
-export type SourceManifest = {
+export interface SourceManifest {
   /** Every listed path, with its encryption data if it has any. */
   readonly fileEntries: ReadonlyMap<string, RawObject | undefined>
   readonly passwordHint: string

@@ -1,5 +1,5 @@
+import { filterNonNullable } from '../../basics/existence'
 import { clipboardItemForImagePath } from '../../interaction/clipboard/formats/clipboardItems'
-import { filterNonNullable } from '../../toolkit/basics/existence'
 import { getResName } from '../../toolkit/bridge/resources'
 import { Korva8ToHTML } from '../../toolkit/notes/legacyNotes'
 import type { LegacyNoteParagraph, NotesData } from '../../toolkit/notes/notesData'

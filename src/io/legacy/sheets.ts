@@ -1,6 +1,6 @@
 // A legacy "sheet" element as a sheet of the content. Members that are `undefined` are left out of its text.
 
-import { filterNonNullable } from '../../toolkit/basics/existence'
+import { filterNonNullable } from '../../basics/existence'
 import { UUID } from '../archive/ids'
 import { unlessEmpty } from '../archive/nodes/node'
 import type { LegacyConversionContext } from './conversionContext'

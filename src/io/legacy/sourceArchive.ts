@@ -2,14 +2,14 @@ import { type Decrypt, generateFileEntry, makeDecrypt } from '../archive/decrypt
 import { file, type Zip } from '../archive/zip'
 import { detectArchiveEncryption, readSourceManifest } from './manifest'
 
-export type ImportOptions = {
+export interface ImportOptions {
   readonly password?: string
   /** In place of the system's own. */
   readonly decrypt?: Decrypt
 }
 
 /** An archive that is being imported. Reading fails for an entry that cannot be decrypted. */
-export type SourceArchive = {
+export interface SourceArchive {
   readonly encrypted: boolean
   readonly listedPaths: readonly string[]
   /** The entry's plain bytes; null when the archive doesn't hold it. */

@@ -1,6 +1,9 @@
 import { allInside, attributeOf, attributesOf, firstInside, groupedBy } from './xml'
 
-export type LegacyStyle = { readonly type?: string; readonly properties?: Readonly<Record<string, string>> }
+export interface LegacyStyle {
+  readonly type?: string
+  readonly properties?: Readonly<Record<string, string>>
+}
 
 /** The style that an element names by its "style-id", as the content holds it; undefined where it has none. */
 export type LegacyStyles = Readonly<

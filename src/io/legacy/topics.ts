@@ -1,7 +1,7 @@
 // A legacy "topic" element as a topic of the content. Members that are `undefined` are left out of its text.
 
-import { randomId } from '../../document/randomId'
-import { filterNonNullable } from '../../toolkit/basics/existence'
+import { filterNonNullable } from '../../basics/existence'
+import { randomId } from '../../basics/randomId'
 import { resourcePathOfAttachmentLink } from '../../toolkit/vocabulary/topicContent/links'
 import { unlessEmpty } from '../archive/nodes/node'
 import type { LegacyConversionContext } from './conversionContext'

@@ -1,16 +1,19 @@
 import type { Nodes } from 'mdast'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Point } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
 import { PendingContent } from './pendingContent'
 import { isPlainNumber } from './plainNumbers'
 
 /** A picture, formula, quote or task waits in a topic of its own, the holder, until it is clear that the owner can take it. */
-export type TopicPair = { readonly owner: KorvaTopic; readonly holder: KorvaTopic }
+export interface TopicPair {
+  readonly owner: KorvaTopic
+  readonly holder: KorvaTopic
+}
 
 /** A zone whose end is still to come. */
-export type ZoneInfo = {
+export interface ZoneInfo {
   /** The ids of its topics and inner zones. */
   readonly items: Set<string>
   frame?: { readonly position: Point; readonly size: Size }

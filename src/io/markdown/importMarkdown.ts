@@ -7,13 +7,13 @@ import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './post
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
 
-export type MarkdownImportOptions = {
+export interface MarkdownImportOptions {
   /** Translates the title of a root that the text gave none. */
   readonly stringTranslator?: StringTranslator
   readonly onReport?: (report: MarkdownImportReport) => void
 }
 
-export type MarkdownImportReport = {
+export interface MarkdownImportReport {
   /** The root only holds its children together: whoever inserts the result into a map takes those instead. */
   readonly isRootTopicPlaceholder: boolean
   /** The text uses nothing of Markdown, or nothing that gives any content. */

@@ -1,4 +1,4 @@
-import type { Point } from '../../toolkit/geometry/point'
+import type { Point } from '../../basics/geometry/point'
 import { KorvaStyle } from '../archive/nodes/style'
 import type { KorvaTitleSpan, KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStyleKey } from '../archive/vocabulary/styleKeys'

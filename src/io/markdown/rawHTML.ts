@@ -1,6 +1,6 @@
 // HTML in Markdown: underlining, the comments that carry zones and positions, and all the rest, which is kept as text.
 
-import { isRawObject, type RawObject } from '../../document/rawJson'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import { KorvaZone } from '../archive/nodes/sheet'
 import type { Context } from './context'
 import { CommentStart, textOfComment } from './dialect'

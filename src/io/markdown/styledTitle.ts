@@ -36,7 +36,10 @@ export function traverseTopicTitle(topic: TopicView): string {
   return runs.map((run, index) => wrapMarkdownTextStyle(run, runs[index - 1], runs[index + 1])).join('')
 }
 
-type Run = { readonly text: string; readonly marks: Marks }
+interface Run {
+  readonly text: string
+  readonly marks: Marks
+}
 
 /** Neighbours with the same marks become one run: "**a****b**" would be read with its asterisks. */
 function mergedRuns(runs: readonly Run[]): readonly Run[] {

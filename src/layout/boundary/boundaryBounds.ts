@@ -1,6 +1,5 @@
-import type { Insets } from '../../toolkit/geometry/insets'
-import { zeroInsets } from '../../toolkit/geometry/insets'
-import { bottomOf, leftOf, type Rect, rectOf, rightOf, topOf, unionOfRects } from '../../toolkit/geometry/rect'
+import { type Insets, zeroInsets } from '../../basics/geometry/insets'
+import { bottomOf, leftOf, type Rect, rectOf, rightOf, topOf, unionOfRects } from '../../basics/geometry/rect'
 import type { BoundaryFigure, BoundaryLayout, BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { transposerForGrowthDirection } from '../queries/growthDirections'

@@ -1,8 +1,8 @@
+import { requireValue } from '../../basics/existence'
+import { NONE } from '../../basics/lists'
 import { asBoundaryElement, lookupElement } from '../../document/repository/access'
 import { parentTopicIdOf } from '../../document/repository/indexes'
-import { requireValue } from '../../document/requireValue'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
-import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type {
   BoundaryComputedStyle,

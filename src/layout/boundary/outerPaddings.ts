@@ -1,4 +1,4 @@
-import { type Insets, zeroInsets } from '../../toolkit/geometry/insets'
+import { type Insets, zeroInsets } from '../../basics/geometry/insets'
 import type { BoundaryFigure } from '../figures/boundaryFigure'
 import type { InsetsByTopicId, RangeAllocation } from '../figures/branch'
 import type { FigureLookup } from '../figures/sheetFigure'

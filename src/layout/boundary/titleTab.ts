@@ -1,6 +1,6 @@
+import type { Insets } from '../../basics/geometry/insets'
+import type { Size } from '../../basics/geometry/size'
 import { blendColors, rgbaToHex8 } from '../../toolkit/color/colorMath'
-import type { Insets } from '../../toolkit/geometry/insets'
-import type { Size } from '../../toolkit/geometry/size'
 import { ensureVisibleTextContent } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { LayoutInstruments } from '../engine/instruments'

@@ -1,8 +1,8 @@
-import { filterNonNullable } from '../../toolkit/basics/existence'
+import { filterNonNullable } from '../../basics/existence'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { invertPoint } from '../../basics/geometry/point'
+import { doRectsIntersect, type Rect, zeroRect } from '../../basics/geometry/rect'
 import { type Rgba, white } from '../../toolkit/color/rgba'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { invertPoint } from '../../toolkit/geometry/point'
-import { doRectsIntersect, type Rect, zeroRect } from '../../toolkit/geometry/rect'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { SheetFigure } from '../figures/sheetFigure'
 import {

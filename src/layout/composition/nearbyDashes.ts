@@ -1,8 +1,8 @@
-import type { Path } from '../../toolkit/geometry/path'
-import { stretchesOfPath } from '../../toolkit/geometry/pathStretches'
-import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import { translate } from '../../toolkit/geometry/point'
-import { doRectsIntersect, type Rect } from '../../toolkit/geometry/rect'
+import type { Path } from '../../basics/geometry/path'
+import { stretchesOfPath } from '../../basics/geometry/pathStretches'
+import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
+import { translate } from '../../basics/geometry/point'
+import { doRectsIntersect, type Rect } from '../../basics/geometry/rect'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import { boundsOfShapeView } from '../../toolkit/view/viewTree'
 

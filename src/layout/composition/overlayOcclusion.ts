@@ -1,4 +1,4 @@
-import { bottomOf, doRectsIntersect, intersectionOfRects, type Rect, rightOf } from '../../toolkit/geometry/rect'
+import { bottomOf, doRectsIntersect, intersectionOfRects, type Rect, rightOf } from '../../basics/geometry/rect'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { opaqueBoundsOfTopic } from '../queries/figureBounds'
 import { allTopicFiguresIn, topicFigureAndAncestorsWithinTree } from '../queries/topicFigures'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { Rgba } from '../../toolkit/color/rgba'
 import { isTextureDensity, type TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 

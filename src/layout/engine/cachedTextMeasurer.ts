@@ -1,5 +1,5 @@
+import type { Size } from '../../basics/geometry/size'
 import { makeKeyedLoader } from '../../toolkit/async/loaders'
-import type { Size } from '../../toolkit/geometry/size'
 import { plainSpanTextOf } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { CachedLoaderContext } from './cachedLoader'

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import { makeReusabilityHelper } from '../store/reusability'
 import { type InstrumentSources, LOADING_INDICATOR_IMAGE, resolveLayoutInstruments } from './instruments'

@@ -1,7 +1,7 @@
+import type { Size } from '../../basics/geometry/size'
 import type { CallbackPromise } from '../../toolkit/async/callbackPromise'
 import type { StringTranslator } from '../../toolkit/async/translator'
 import type { Rgba } from '../../toolkit/color/rgba'
-import type { Size } from '../../toolkit/geometry/size'
 import type { ImageView, TextView } from '../../toolkit/view/viewRecord'
 import type { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import type { ReusabilityHelper } from '../store/reusability'

@@ -1,5 +1,5 @@
-import type { Path } from '../../toolkit/geometry/path'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Path } from '../../basics/geometry/path'
+import type { Size } from '../../basics/geometry/size'
 import type { BoundaryBody, BoundaryContent, BoundaryFigure } from './boundaryFigure'
 import type { RelationshipEndFigure, RelationshipFigure } from './relationshipFigure'
 import type { RelationshipRerouting, RelationshipReroutingParameters } from './relationshipRoute'

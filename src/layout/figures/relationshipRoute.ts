@@ -1,6 +1,6 @@
-import type { Path } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
+import type { Path } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
 
 /** A control point measured against the line between the two ends: an angle in radians, a share of its length. */
 export interface PolarControlPoint {

@@ -1,7 +1,7 @@
+import type { Point } from '../../basics/geometry/point'
 import type { JsonValue } from '../../document/repository/elements'
 import type { TopicView } from '../../document/views/topicView'
 import type { TopicType } from '../../document/vocabulary/topicType'
-import type { Point } from '../../toolkit/geometry/point'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { TopicStyleKey } from '../../toolkit/vocabulary/styleKeys'
 import type { TopicClass } from '../../toolkit/vocabulary/topicClass'

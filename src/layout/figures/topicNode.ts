@@ -1,8 +1,8 @@
-import type { Insets } from '../../toolkit/geometry/insets'
-import type { Path } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Insets } from '../../basics/geometry/insets'
+import type { Path } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { GroupView, ImageView, LineDrawing, TextView, ViewRecord } from '../../toolkit/view/viewRecord'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 

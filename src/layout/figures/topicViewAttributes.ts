@@ -1,6 +1,6 @@
+import type { Insets } from '../../basics/geometry/insets'
+import type { Size } from '../../basics/geometry/size'
 import type { Rgba } from '../../toolkit/color/rgba'
-import type { Insets } from '../../toolkit/geometry/insets'
-import type { Size } from '../../toolkit/geometry/size'
 import type { TextAlignment, TextDecoration, TextLineWrapRule, TextTransform } from '../../toolkit/text/textEnums'
 import type { ArrowPaddingLevel, ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
 import type { LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'

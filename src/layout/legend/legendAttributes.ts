@@ -1,6 +1,6 @@
+import { insetsOf, zeroInsets } from '../../basics/geometry/insets'
+import { zeroPoint } from '../../basics/geometry/point'
 import { blackColor, rgba, white } from '../../toolkit/color/rgba'
-import { insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
-import { zeroPoint } from '../../toolkit/geometry/point'
 import { TextAlignment } from '../../toolkit/text/textEnums'
 import { BuiltinImageSource } from '../../toolkit/vocabulary/imageSources'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'

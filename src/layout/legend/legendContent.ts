@@ -1,5 +1,5 @@
-import { pathForOval } from '../../toolkit/geometry/path'
-import type { Size } from '../../toolkit/geometry/size'
+import { pathForOval } from '../../basics/geometry/path'
+import type { Size } from '../../basics/geometry/size'
 import { TextLineWrapRule } from '../../toolkit/text/textEnums'
 import { ensureVisibleTextContent } from '../../toolkit/text/textSpan'
 import type { ImageView, TextView, ViewRecord } from '../../toolkit/view/viewRecord'

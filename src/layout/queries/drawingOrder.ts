@@ -1,5 +1,5 @@
-import { doRectsIntersect, type Rect, rectOf } from '../../toolkit/geometry/rect'
-import type { Vector } from '../../toolkit/geometry/vector'
+import { doRectsIntersect, type Rect, rectOf } from '../../basics/geometry/rect'
+import type { Vector } from '../../basics/geometry/vector'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { LegendFigure } from '../figures/legendFigure'
 import type { RelationshipFigure } from '../figures/relationshipFigure'

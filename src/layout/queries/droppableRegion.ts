@@ -1,5 +1,5 @@
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { type Rect, rectOf, unionOfRects } from '../../toolkit/geometry/rect'
+import { type Point, translate } from '../../basics/geometry/point'
+import { type Rect, rectOf, unionOfRects } from '../../basics/geometry/rect'
 import type { SheetFigureView } from '../figures/sheetFigure'
 import type { TopicFigure } from '../figures/topicFigure'
 

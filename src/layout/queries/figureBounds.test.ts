@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { pathForRect } from '../../toolkit/geometry/path'
+import { pathForRect } from '../../basics/geometry/path'
 import type { TopicFigure } from '../figures/topicFigure'
 import {
   absoluteBoundsOfNodeSubview,

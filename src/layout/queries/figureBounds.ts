@@ -1,7 +1,7 @@
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import type { Path } from '../../toolkit/geometry/path'
-import { intersectionsOfPathWithSegment } from '../../toolkit/geometry/pathIntersections'
-import { nearestPointTo, type Point, translate } from '../../toolkit/geometry/point'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import type { Path } from '../../basics/geometry/path'
+import { intersectionsOfPathWithSegment } from '../../basics/geometry/pathIntersections'
+import { nearestPointTo, type Point, translate } from '../../basics/geometry/point'
 import {
   bottomOf,
   boundsOfPoints,
@@ -12,8 +12,8 @@ import {
   topOf,
   unionOfRects,
   zeroRect,
-} from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
+} from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { relativeRectOfSubview } from '../../toolkit/view/viewTree'
 import type { BoundaryFigure } from '../figures/boundaryFigure'

@@ -1,4 +1,4 @@
-import { compactMap } from '../../toolkit/basics/existence'
+import { compactMap } from '../../basics/existence'
 import {
   halfTurnTransposer,
   identityTransposer,
@@ -7,7 +7,7 @@ import {
   reverseQuarterTurnTransposer,
   swappingXYTransposer,
   type Transposer,
-} from '../../toolkit/geometry/transposer'
+} from '../../basics/geometry/transposer'
 import {
   ALL_GROWTH_DIRECTIONS,
   type GrowthDirection,

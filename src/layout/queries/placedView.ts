@@ -1,4 +1,4 @@
-import type { Vector } from '../../toolkit/geometry/vector'
+import type { Vector } from '../../basics/geometry/vector'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 
 const lastPlacements = new WeakMap<ViewRecord, ViewRecord>()

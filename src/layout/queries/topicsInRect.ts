@@ -1,5 +1,5 @@
-import { translate } from '../../toolkit/geometry/point'
-import { doRectsIntersect, type Rect } from '../../toolkit/geometry/rect'
+import { translate } from '../../basics/geometry/point'
+import { doRectsIntersect, type Rect } from '../../basics/geometry/rect'
 import type { SheetFigureView } from '../figures/sheetFigure'
 import type { TopicFigure } from '../figures/topicFigure'
 import { absoluteBranchBoundsOf } from './figureBounds'

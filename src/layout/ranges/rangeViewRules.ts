@@ -1,7 +1,9 @@
 import type { TopicFigure } from '../figures/topicFigure'
 import type { ChildRange } from './childRanges'
 
-type RangeContext = { readonly parentTopicFigure: () => TopicFigure }
+interface RangeContext {
+  readonly parentTopicFigure: () => TopicFigure
+}
 
 /** The view attributes that say which children a boundary or a summary covers, and which of those show. */
 export function rangeViewRules<Context extends RangeContext>(rangeOf: (context: Context) => Omit<ChildRange, 'id'>) {

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { BoundaryLayoutKind } from '../figures/boundaryFigure'
 import type { SummaryLayoutKind } from '../figures/summaryFigure'
 import type { LayoutRecords } from '../store/layoutRecords'

@@ -1,6 +1,6 @@
-import { controlBoundsOfPath } from '../../toolkit/geometry/pathWalk'
-import type { Point } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
+import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
+import type { Point } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../figures/relationshipFigure'
 
 export type EndSide = 'left' | 'right' | 'top' | 'bottom'

@@ -1,6 +1,5 @@
-import { filterNonNullable } from '../../toolkit/basics/existence'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { pointOnCubicAt } from '../../toolkit/geometry/curves'
+import { filterNonNullable } from '../../basics/existence'
+import { pointOnCubicAt } from '../../basics/geometry/curves'
 import {
   centerOf,
   doRectsIntersect,
@@ -9,9 +8,10 @@ import {
   leftOf,
   type Rect,
   rightOf,
-} from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
-import { addVector, differenceOfPoints, type Vector } from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
+import { addVector, differenceOfPoints, type Vector } from '../../basics/geometry/vector'
+import { isNearlyEqual } from '../../basics/numbers'
 import type { EndSide } from './endSides'
 
 /** Each from the center of its own end: the first control point and the source point from that of the source. */

@@ -1,5 +1,5 @@
-import { requireValue } from '../../document/requireValue'
-import { rectOf, unionOfRects } from '../../toolkit/geometry/rect'
+import { requireValue } from '../../basics/existence'
+import { rectOf, unionOfRects } from '../../basics/geometry/rect'
 import type { RelationshipContext } from '../figures/elementContexts'
 import type {
   RelationshipEndFigure,

@@ -1,7 +1,7 @@
+import { requireValue } from '../../basics/existence'
+import { NONE } from '../../basics/lists'
 import { asRelationshipElement, lookupElement } from '../../document/repository/access'
-import { requireValue } from '../../document/requireValue'
 import { completeTitleSpans } from '../../document/views/attributedTitle'
-import { NONE } from '../../toolkit/basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../extensions/lazyPropertyRecord'
 import type { RelationshipContext } from '../figures/elementContexts'
 import type {

@@ -1,5 +1,5 @@
-import { compactMap } from '../../toolkit/basics/existence'
-import { boundsOfRects, type Rect, zeroRect } from '../../toolkit/geometry/rect'
+import { compactMap } from '../../basics/existence'
+import { boundsOfRects, type Rect, zeroRect } from '../../basics/geometry/rect'
 import type { RunContext } from '../figures/runContext'
 import { absoluteBoundsOfFigure, absoluteBoundsOfZone, absoluteBranchBoundsOf } from '../queries/figureBounds'
 

@@ -1,5 +1,5 @@
-import { requireValue } from '../../document/requireValue'
-import { zeroPoint } from '../../toolkit/geometry/point'
+import { requireValue } from '../../basics/existence'
+import { zeroPoint } from '../../basics/geometry/point'
 import {
   registerBoundaryModelAttributes,
   registerBoundaryStyleComputations,

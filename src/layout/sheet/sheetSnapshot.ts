@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { RelationshipEndFigure } from '../figures/relationshipFigure'
 import type { SheetFigure } from '../figures/sheetFigure'
 import type { TopicFigure } from '../figures/topicFigure'

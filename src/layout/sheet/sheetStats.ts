@@ -1,4 +1,4 @@
-import { compactMap } from '../../toolkit/basics/existence'
+import { compactMap } from '../../basics/existence'
 import type { RunContext } from '../figures/runContext'
 import type { SheetStats } from '../figures/sheetFigure'
 

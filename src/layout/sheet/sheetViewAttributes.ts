@@ -1,5 +1,5 @@
+import { compactMap } from '../../basics/existence'
 import { colorListOfColorTheme } from '../../themes/colorThemeLookup'
-import { compactMap } from '../../toolkit/basics/existence'
 import { rgbToHsl } from '../../toolkit/color/colorMath'
 import { type Rgba, white } from '../../toolkit/color/rgba'
 import { wordsOf } from '../../toolkit/text/words'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { LayoutInput, LiveLinkPreview } from '../engine/layoutInput'
 import type { ReusabilityHelper } from '../store/reusability'
 import { makeSheetTracker, TrackedMap } from './trackedSheet'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type {
   ElementEntry,
   Repository,

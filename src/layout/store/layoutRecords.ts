@@ -1,6 +1,6 @@
-import type { Point } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Vector } from '../../toolkit/geometry/vector'
+import type { Point } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Vector } from '../../basics/geometry/vector'
 import type { LayoutInput } from '../engine/layoutInput'
 import type {
   BoundaryComputedStyle,

@@ -1,4 +1,4 @@
-import { NONE } from '../../toolkit/basics/lists'
+import { NONE } from '../../basics/lists'
 import { makeReuseFor } from './layoutRecords'
 import {
   FIRST_MEMBER,

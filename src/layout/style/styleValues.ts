@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import { toRGBAString } from '../../toolkit/color/argbText'
 import { colorFromHexText, type Rgba, transparentColor } from '../../toolkit/color/rgba'
 import { FontStyle, TextAlignment, TextDecoration, TextTransform } from '../../toolkit/text/textEnums'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { SummaryContext } from '../figures/elementContexts'
 import type { RunContext } from '../figures/runContext'
 import type { LazySummaryFigure, SummaryFigure, SummaryLayoutKind } from '../figures/summaryFigure'

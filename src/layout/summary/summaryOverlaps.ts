@@ -1,5 +1,5 @@
-import { DEFAULT_TOLERANCE } from '../../toolkit/basics/numbers'
-import { bottomOf, boundsOfRects, centerOf, type Rect, topOf } from '../../toolkit/geometry/rect'
+import { bottomOf, boundsOfRects, centerOf, type Rect, topOf } from '../../basics/geometry/rect'
+import { DEFAULT_TOLERANCE } from '../../basics/numbers'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { LayoutIntent } from '../figures/topicContext'
 

@@ -1,5 +1,5 @@
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { bottomOf, doRectsIntersect, type Rect, topOf } from '../../toolkit/geometry/rect'
+import { type Point, translate } from '../../basics/geometry/point'
+import { bottomOf, doRectsIntersect, type Rect, topOf } from '../../basics/geometry/rect'
 import type { TopicFigure } from '../figures/topicFigure'
 
 /** The room that is left between a moved rect and what it had to clear, in view units. */

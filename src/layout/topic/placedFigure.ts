@@ -1,4 +1,4 @@
-import type { Point } from '../../toolkit/geometry/point'
+import type { Point } from '../../basics/geometry/point'
 import type { LazyTopicFigure, TopicFigure } from '../figures/topicFigure'
 import { reuseUnlessMembersChanged } from '../store/unchangedParts'
 

@@ -1,5 +1,5 @@
-import { type Point, translate } from '../../toolkit/geometry/point'
-import type { Vector } from '../../toolkit/geometry/vector'
+import { type Point, translate } from '../../basics/geometry/point'
+import type { Vector } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../figures/relationshipFigure'
 import type { TopicFigure } from '../figures/topicFigure'
 import type { ReusabilityHelper } from '../store/reusability'

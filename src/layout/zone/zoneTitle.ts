@@ -1,5 +1,5 @@
-import { pathForRoundedRect } from '../../toolkit/geometry/path'
-import { zeroSize } from '../../toolkit/geometry/size'
+import { pathForRoundedRect } from '../../basics/geometry/path'
+import { zeroSize } from '../../basics/geometry/size'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import {
   maxTabTextWidth,

@@ -1,7 +1,7 @@
+import { requireValue } from '../../basics/existence'
 import { setLanguageOfDocument } from '../../themes/texts/languages'
-import { assertExists } from '../../toolkit/basics/existence'
 import { makeNotePage } from './notePage'
 import { Notes } from './notesLibrary'
 
 setLanguageOfDocument()
-Object.assign(window, { Notes, NOTE: makeNotePage(assertExists(document.getElementById('note'))) })
+Object.assign(window, { Notes, NOTE: makeNotePage(requireValue(document.getElementById('note'))) })

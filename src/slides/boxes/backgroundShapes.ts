@@ -1,7 +1,7 @@
-import { compactMap } from '../../toolkit/basics/existence'
-import type { Point } from '../../toolkit/geometry/point'
-import { centerOf, type Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
+import { compactMap } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { centerOf, type Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { SlideContent } from '../content/slideContent'
 import type { BackgroundColorBrickBox, BackgroundShapeBox, Box, GroupBox } from '../records/box'
 import {

@@ -1,5 +1,5 @@
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { Box, BoxContentType, BoxOfType, GroupBox, ShapeBox, TextBox } from '../records/box'
 import { zeroBounds } from '../records/boxTree'
 import { isPortrait } from '../records/slideGeometry'

@@ -1,5 +1,5 @@
-import { compactMap } from '../../toolkit/basics/existence'
-import type { Insets } from '../../toolkit/geometry/insets'
+import { compactMap } from '../../basics/existence'
+import type { Insets } from '../../basics/geometry/insets'
 import type { TopicAttributes } from '../content/topicContentProvider'
 import type { GroupBox, ImageBox, TextAlignment, TextBox } from '../records/box'
 import { calloutBoxId, contentGroupBoxId, noteBoxId } from '../records/boxIds'

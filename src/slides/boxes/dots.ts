@@ -1,4 +1,4 @@
-import type { Point } from '../../toolkit/geometry/point'
+import type { Point } from '../../basics/geometry/point'
 import { pathData } from '../text/svgMarkup'
 
 // Path data of the dots that mark the entries of a list.

@@ -1,5 +1,5 @@
-import { type Insets, zeroInsets } from '../../toolkit/geometry/insets'
-import type { Size } from '../../toolkit/geometry/size'
+import { type Insets, zeroInsets } from '../../basics/geometry/insets'
+import type { Size } from '../../basics/geometry/size'
 import type { Box, TextAlignment } from '../records/box'
 import { centerVertically, moveTo } from './boxMakers'
 

@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type { GroupBox, TextAlignment } from '../records/box'
 import { labelBorderBoxId, labelBoxId, labelListBoxId, labelTextBoxId } from '../records/boxIds'
 import { pathData } from '../text/svgMarkup'

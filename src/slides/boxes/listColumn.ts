@@ -1,5 +1,5 @@
-import { DEFAULT_TOLERANCE } from '../../toolkit/basics/numbers'
-import type { Insets } from '../../toolkit/geometry/insets'
+import type { Insets } from '../../basics/geometry/insets'
+import { DEFAULT_TOLERANCE } from '../../basics/numbers'
 import type { Box, GroupBox } from '../records/box'
 import { subtopicListGroupBoxId } from '../records/boxIds'
 import { type GroupFields, makeGroupBox, moveTo, scrollFaderOf } from './boxMakers'

@@ -1,3 +1,4 @@
+import { type Size, scaleSize } from '../../basics/geometry/size'
 import {
   blendColors,
   type ColorInput,
@@ -5,7 +6,6 @@ import {
   MIN_READABLE_CONTRAST,
 } from '../../toolkit/color/colorMath'
 import { hexColorOfCss } from '../../toolkit/color/cssColors'
-import { type Size, scaleSize } from '../../toolkit/geometry/size'
 import { parseCleanNote } from '../../toolkit/notes/cleaner'
 
 /** What the markup of a note must fit. */

@@ -1,5 +1,5 @@
+import { type Size, scaleSize } from '../../basics/geometry/size'
 import { encodeBase64 } from '../../toolkit/bridge/resources'
-import { type Size, scaleSize } from '../../toolkit/geometry/size'
 import { uriForData } from '../../toolkit/svg/dataUri'
 import type { TopicAttributes, TopicImage } from '../content/topicContentProvider'
 import type { ImageBox } from '../records/box'

@@ -1,5 +1,5 @@
-import type { Point } from '../../toolkit/geometry/point'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Point } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import type { SvgTemplateBox } from '../records/box'
 import { contentGroupBoxId, imageBoxId, labelListBoxId, titleTextBoxId, WATERMARK_BOX_ID } from '../records/boxIds'
 import { findBoxById } from '../records/boxTree'

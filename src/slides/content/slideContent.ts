@@ -1,4 +1,4 @@
-import { compactMap } from '../../toolkit/basics/existence'
+import { compactMap } from '../../basics/existence'
 import type { ListSlideDelivery } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import type { TopicAttributes, TopicContentProvider } from './topicContentProvider'
 import {

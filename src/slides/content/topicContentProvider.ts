@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type {
   ImagePlacement,
   ListSlideDelivery,

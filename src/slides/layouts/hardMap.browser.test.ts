@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { isRectInside } from '../../toolkit/geometry/rect'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { isRectInside } from '../../basics/geometry/rect'
 import { imagePlacements, slideAppearanceIds, slideSizeIds } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import type { OutlineTopic } from '../content/outlineProvider'
 import type { Box, GroupBox } from '../records/box'

@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import { addWatermarkBox } from '../boxes/watermark'
 import type { SlideContent } from '../content/slideContent'
 import { presentFields } from '../records/presentFields'

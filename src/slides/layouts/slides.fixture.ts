@@ -1,4 +1,4 @@
-import { assertExists } from '../../toolkit/basics/existence'
+import { requireValue } from '../../basics/existence'
 import type {
   ListSlideDelivery,
   SlideAppearanceId,
@@ -40,7 +40,7 @@ export function contentOf(
   root: OutlineTopic,
   { topicId = 't', delivery = 'one-by-one' }: SlideOrder = {},
 ): SlideContent {
-  return assertExists(buildSlideContent(topicId, providerOf(root), delivery))
+  return requireValue(buildSlideContent(topicId, providerOf(root), delivery))
 }
 
 /** A template, and what gives its presentational slides. */

@@ -1,5 +1,5 @@
-import { type Point, zeroPoint } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
+import { type Point, zeroPoint } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
 import type { Box, BoxContentType, BoxId, BoxOfType } from './box'
 
 // A tree is a list of boxes, and the children of a group are its subtree.

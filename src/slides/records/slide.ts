@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type { ImagePlacement } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import type { TopicLevel } from '../content/topicRelations'
 import type { Box, BoxId } from './box'

@@ -1,6 +1,6 @@
-import type { Insets } from '../../toolkit/geometry/insets'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Insets } from '../../basics/geometry/insets'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import type { SlideSizeId } from '../../toolkit/vocabulary/topicContent/slideSettings'
 
 /** In slide units. The order decides ties in `nearestSlideSizeKey`. */

@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../../document/equality'
-import type { Point } from '../../toolkit/geometry/point'
+import { isStructurallyEqual } from '../../basics/equality'
+import type { Point } from '../../basics/geometry/point'
 
 /** Items apply in the order of the list. */
 export type TransformList = 'none' | readonly TransformItem[]

@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 
 /** The root element of SVG markup; null for a URL or anything else that doesn't parse. */
 export function parseSvgMarkup(text: string): Element | null {

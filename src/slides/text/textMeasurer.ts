@@ -1,5 +1,5 @@
-import type { Point } from '../../toolkit/geometry/point'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Point } from '../../basics/geometry/point'
+import type { Size } from '../../basics/geometry/size'
 import type { TextBox } from '../records/box'
 import { appendTextWithLineBreaks, applyNoteStyles, fontShorthandForTextBox, toPx } from './cssText'
 

@@ -1,4 +1,4 @@
-import { filterNonNullable } from '../../toolkit/basics/existence'
+import { filterNonNullable } from '../../basics/existence'
 import type { ImagePlacement } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import type { TopicLevel } from '../content/topicRelations'
 import type { Box, BoxContentType, BoxRole } from '../records/box'

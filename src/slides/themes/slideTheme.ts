@@ -1,5 +1,5 @@
-import { unique } from '../../toolkit/basics/lists'
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
+import { unique } from '../../basics/lists'
 import type { SlideSizeId } from '../../toolkit/vocabulary/topicContent/slideSettings'
 import type { ImageBox, ShapeBox, SvgTemplateBox, TextBox } from '../records/box'
 import type { SlideStyleValues } from '../records/slide'

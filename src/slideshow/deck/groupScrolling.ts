@@ -1,9 +1,9 @@
+import { clamp } from '../../basics/numbers'
 import type { GroupBox } from '../../slides/records/box'
 import { findBoxById } from '../../slides/records/boxTree'
 import type { TransitionRequest } from '../../slides/records/requests'
 import type { Slide } from '../../slides/records/slide'
 import type { BoxState, SlideState } from '../../slides/records/slideState'
-import { clamp } from '../../toolkit/basics/numbers'
 
 /** The one direction in which a group scrolls, with its lengths along it. */
 export interface ScrollExtent {

@@ -1,8 +1,8 @@
+import type { Size } from '../../basics/geometry/size'
 import type { EndingScreenContent } from '../../slides/content/topicContentProvider'
 import type { BoxId } from '../../slides/records/box'
 import type { Slide } from '../../slides/records/slide'
 import type { SlideState } from '../../slides/records/slideState'
-import type { Size } from '../../toolkit/geometry/size'
 import type { Transition } from './transition'
 
 /** Whatever shows a slideshow. The slideshow hands every change to all its presenters, and waits for the slowest. */

@@ -1,3 +1,4 @@
+import type { Size } from '../../basics/geometry/size'
 import type { SlideContent } from '../../slides/content/slideContent'
 import type { TopicContentProvider } from '../../slides/content/topicContentProvider'
 import { findBoxById } from '../../slides/records/boxTree'
@@ -6,7 +7,6 @@ import type { Slide } from '../../slides/records/slide'
 import type { SlideAlias } from '../../slides/records/slideAlias'
 import { DEFAULT_SLIDE_SIZE, SLIDE_SIZES } from '../../slides/records/slideGeometry'
 import { mergeSlideStates, type SlideState } from '../../slides/records/slideState'
-import type { Size } from '../../toolkit/geometry/size'
 import {
   type ListSlideDelivery,
   type SlideAppearanceId,

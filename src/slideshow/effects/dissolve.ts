@@ -1,5 +1,5 @@
+import type { Size } from '../../basics/geometry/size'
 import { decomposeTransformList } from '../../slides/records/transformList'
-import type { Size } from '../../toolkit/geometry/size'
 import { prepareStrokeDash, Timeline, type Timing } from '../views/animation/tweenEngine'
 import { BackgroundShapeBoxView } from '../views/boxes/backgroundBoxViews'
 import type { BoxView } from '../views/boxes/boxView'

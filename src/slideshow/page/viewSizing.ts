@@ -1,4 +1,4 @@
-import type { Size } from '../../toolkit/geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import { setStyles, sizeStylesOf } from '../views/elements'
 import { PresentationView } from '../views/presenting/presentationView'
 import type { PresentationWindow } from './pageGlobals'

@@ -1,6 +1,6 @@
+import type { Rect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
 import { toPx } from '../../slides/text/cssText'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
 import { SVGNamespace } from '../../toolkit/svg/elements'
 
 export type Styles = Partial<CSSStyleDeclaration>

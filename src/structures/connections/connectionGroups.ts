@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { BranchConnectionShape, ConnectionGroup } from '../../layout/figures/branch'
 import type { SupplementariesContext } from '../../layout/figures/topicContext'
 import type { GroupView, ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'

@@ -1,3 +1,7 @@
+import { translationOf } from '../../basics/geometry/affineTransform'
+import { type Path, pathForRect, transformPath } from '../../basics/geometry/path'
+import { zeroPoint } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type {
@@ -11,10 +15,6 @@ import type {
 import type { TopicSupplementaries } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import type { Rgba } from '../../toolkit/color/rgba'
-import { translationOf } from '../../toolkit/geometry/affineTransform'
-import { type Path, pathForRect, transformPath } from '../../toolkit/geometry/path'
-import { zeroPoint } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { LineDrawing, ShapeView } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'

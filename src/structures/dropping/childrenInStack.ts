@@ -1,7 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { bottomOf, leftOf, rightOf, topOf } from '../../basics/geometry/rect'
+import type { Transposer } from '../../basics/geometry/transposer'
 import type { TopicContext } from '../../layout/figures/topicContext'
-import { bottomOf, leftOf, rightOf, topOf } from '../../toolkit/geometry/rect'
-import type { Transposer } from '../../toolkit/geometry/transposer'
 import { type CustomAnchorPoint, childInFrame } from '../placement/childInFrame'
 
 /** A placed child in the frame of its stack: how far it reaches across the stack, and along it. */

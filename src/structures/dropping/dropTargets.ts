@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { bottomOf, boundsOfPoints, leftOf, type Rect, rectOf, rightOf } from '../../basics/geometry/rect'
+import { composeTransposers, mirroringXTransposer, type Transposer } from '../../basics/geometry/transposer'
 import type { DropTarget } from '../../layout/figures/branch'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import {
@@ -7,9 +10,6 @@ import {
   clockwiseGrowthDirection,
   transposerForGrowthDirection,
 } from '../../layout/queries/growthDirections'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, boundsOfPoints, leftOf, type Rect, rectOf, rightOf } from '../../toolkit/geometry/rect'
-import { composeTransposers, mirroringXTransposer, type Transposer } from '../../toolkit/geometry/transposer'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { CustomAnchorPoint } from '../placement/childInFrame'
 import { foldPointBeyond, stackFrameFor } from '../placement/growthFrames'

@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { inset, invertInsets, zeroInsets } from '../../basics/geometry/insets'
+import { type Point, translate } from '../../basics/geometry/point'
+import { bottomOf, boundsOfPoints, centerOf, leftOf, rectOf, rightOf } from '../../basics/geometry/rect'
 import type { DropTarget } from '../../layout/figures/branch'
 import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
 import {
@@ -7,9 +10,6 @@ import {
   oppositeGrowthDirection,
   transposerForGrowthDirection,
 } from '../../layout/queries/growthDirections'
-import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { bottomOf, boundsOfPoints, centerOf, leftOf, rectOf, rightOf } from '../../toolkit/geometry/rect'
 import type { GroupView } from '../../toolkit/view/viewRecord'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { foldPointBeyond, stackFrameFor } from '../placement/growthFrames'

@@ -1,9 +1,9 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import type { Transposer } from '../../basics/geometry/transposer'
 import type { LayoutFactors, Spacings } from '../../layout/figures/branch'
 import type { LayoutFactorsContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { assertLinearGrowthDirection, oppositeGrowthDirection } from '../../layout/queries/growthDirections'
-import type { Transposer } from '../../toolkit/geometry/transposer'
 import {
   ALL_GROWTH_DIRECTIONS,
   type GrowthDirection,

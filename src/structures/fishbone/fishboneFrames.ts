@@ -1,12 +1,12 @@
-import { transposerForSide } from '../../layout/queries/growthDirections'
 import {
   halfTurnTransposer,
   identityTransposer,
   mirroringXTransposer,
   mirroringYTransposer,
   type Transposer,
-} from '../../toolkit/geometry/transposer'
-import type { Vector } from '../../toolkit/geometry/vector'
+} from '../../basics/geometry/transposer'
+import type { Vector } from '../../basics/geometry/vector'
+import { transposerForSide } from '../../layout/queries/growthDirections'
 import type { GrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
 // A fishbone is computed as if its head lay on the left and all bones above the backbone:

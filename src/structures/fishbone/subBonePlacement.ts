@@ -1,12 +1,6 @@
-import { requireValue } from '../../document/requireValue'
-import type { Branch, Spacings } from '../../layout/figures/branch'
-import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
-import type { TopicNode } from '../../layout/figures/topicNode'
-import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
-import { allocationGroupIndexes } from '../../layout/ranges/childRanges'
-import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
-import { inset, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import { requireValue } from '../../basics/existence'
+import { inset, invertInsets, zeroInsets } from '../../basics/geometry/insets'
+import { type Point, translate } from '../../basics/geometry/point'
 import {
   bottomMiddleOf,
   bottomOf,
@@ -16,8 +10,14 @@ import {
   rectOf,
   topOf,
   unionOfRects,
-} from '../../toolkit/geometry/rect'
-import type { Transposer } from '../../toolkit/geometry/transposer'
+} from '../../basics/geometry/rect'
+import type { Transposer } from '../../basics/geometry/transposer'
+import type { Branch, Spacings } from '../../layout/figures/branch'
+import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
+import type { TopicNode } from '../../layout/figures/topicNode'
+import { assertLinearGrowthDirection } from '../../layout/queries/growthDirections'
+import { allocationGroupIndexes } from '../../layout/ranges/childRanges'
+import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { computeFoldButtonMetrics, type FoldingPointFunction } from '../connections/foldButtons'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'

@@ -1,6 +1,6 @@
+import { insetsOf, zeroInsets } from '../../basics/geometry/insets'
 import type { LayoutFactors } from '../../layout/figures/branch'
 import type { RevisedLayoutContext, RevisedLayoutFactorsContext, TopicLayout } from '../../layout/figures/topicContext'
-import { insetsOf, zeroInsets } from '../../toolkit/geometry/insets'
 import { layoutWithGrownBounds, STICKY_NOTE_SPACING } from './gridPlacement'
 
 const COLUMN_MIN_HEIGHT = 400

@@ -1,5 +1,4 @@
-import type { SupplementariesContext, TopicContext } from '../../layout/figures/topicContext'
-import { topicFigureContext } from '../../layout/figures/topicContext'
+import { type SupplementariesContext, type TopicContext, topicFigureContext } from '../../layout/figures/topicContext'
 import { colorOf } from '../../layout/style/styleValues'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { tableCellBorderPath } from '../tables/cellBorder'

@@ -1,9 +1,6 @@
-import { requireValue } from '../../document/requireValue'
-import type { DropTarget } from '../../layout/figures/branch'
-import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
-import { compactMap } from '../../toolkit/basics/existence'
-import { pathForRect, pathForRoundedRect } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
+import { compactMap, requireValue } from '../../basics/existence'
+import { pathForRect, pathForRoundedRect } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
 import {
   bottomLeftOf,
   bottomMiddleOf,
@@ -16,7 +13,9 @@ import {
   topLeftOf,
   topMiddleOf,
   topOf,
-} from '../../toolkit/geometry/rect'
+} from '../../basics/geometry/rect'
+import type { DropTarget } from '../../layout/figures/branch'
+import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
 import type { ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import {
   DROP_INDICATOR_COLOR,

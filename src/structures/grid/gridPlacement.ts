@@ -1,4 +1,9 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { concatInsets, type Insets, inset, insetsOf, invertInsets, zeroInsets } from '../../basics/geometry/insets'
+import { type Point, translate } from '../../basics/geometry/point'
+import { bottomOf, centerOf, leftOf, type Rect, rectOf, rightOf, topOf, zeroRect } from '../../basics/geometry/rect'
+import type { Size } from '../../basics/geometry/size'
+import type { Vector } from '../../basics/geometry/vector'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,
@@ -9,11 +14,6 @@ import type {
 } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { allowAllGrowthDirections } from '../../layout/queries/growthDirections'
-import { concatInsets, type Insets, inset, insetsOf, invertInsets, zeroInsets } from '../../toolkit/geometry/insets'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import { bottomOf, centerOf, leftOf, type Rect, rectOf, rightOf, topOf, zeroRect } from '../../toolkit/geometry/rect'
-import type { Size } from '../../toolkit/geometry/size'
-import type { Vector } from '../../toolkit/geometry/vector'
 import { GridStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { type CellIndices, layoutTableGrid, type Table, type TableCell } from '../tables/tableGrid'

@@ -1,7 +1,7 @@
+import { invertPoint, translate } from '../../basics/geometry/point'
+import { type Rect, zeroRect } from '../../basics/geometry/rect'
 import type { SheetFigureView } from '../../layout/figures/sheetFigure'
 import type { TopicExtendedAttributes, TopicFigure } from '../../layout/figures/topicFigure'
-import { invertPoint, translate } from '../../toolkit/geometry/point'
-import { type Rect, zeroRect } from '../../toolkit/geometry/rect'
 import { GridStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
 
 // A brainstorming board is a grid with fixed roles: its children are its columns, small grids themselves ("leaf

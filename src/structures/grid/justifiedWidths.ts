@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { inset, invertInsets } from '../../basics/geometry/insets'
+import { translate } from '../../basics/geometry/point'
+import { boundsOfRects, leftOf, type Rect, rectOf, rightOf } from '../../basics/geometry/rect'
 import type { Branch, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,
@@ -10,9 +13,6 @@ import type {
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { walkTreeDepthFirst } from '../../layout/queries/topicFigures'
 import { topicBranchOuterBoundsOf } from '../../layout/topic/passes/branchBounds'
-import { inset, invertInsets } from '../../toolkit/geometry/insets'
-import { translate } from '../../toolkit/geometry/point'
-import { boundsOfRects, leftOf, type Rect, rectOf, rightOf } from '../../toolkit/geometry/rect'
 import { StructureFamily } from '../../toolkit/vocabulary/structureClasses'
 import { GRID_CELL_PADDINGS } from './gridPlacement'
 

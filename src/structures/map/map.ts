@@ -1,3 +1,4 @@
+import { invertPoint, type Point, translate } from '../../basics/geometry/point'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { DropTarget, GrowthConstraints, LayoutFactors, NavigationRules } from '../../layout/figures/branch'
@@ -10,7 +11,6 @@ import type {
 import type { TopicFigure, TopicSupplementaries } from '../../layout/figures/topicFigure'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import { connectionPointOnNode, expansionInDirection } from '../../layout/topic/connections/connectionPoints'
-import { invertPoint, type Point, translate } from '../../toolkit/geometry/point'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
 import { MapStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'

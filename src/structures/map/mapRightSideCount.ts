@@ -1,10 +1,10 @@
+import type { Point } from '../../basics/geometry/point'
 import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import type { Point } from '../../toolkit/geometry/point'
 import { hasCountOfFirstHalf, isUnbalancedMap } from './mapHalves'
 
 // The document stores how many main topics of an unbalanced map stand on the right. These functions keep the number in

@@ -1,9 +1,7 @@
-import { requireValue } from '../../document/requireValue'
-import type { DropTarget } from '../../layout/figures/branch'
-import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect, pathForRoundedRect } from '../../toolkit/geometry/path'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import { requireValue } from '../../basics/existence'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { pathForRect, pathForRoundedRect } from '../../basics/geometry/path'
+import { type Point, translate } from '../../basics/geometry/point'
 import {
   bottomLeftOf,
   bottomOf,
@@ -12,8 +10,10 @@ import {
   type Rect,
   rightMiddleOf,
   topLeftOf,
-} from '../../toolkit/geometry/rect'
-import { identityTransposer, swappingXYTransposer, type Transposer } from '../../toolkit/geometry/transposer'
+} from '../../basics/geometry/rect'
+import { identityTransposer, swappingXYTransposer, type Transposer } from '../../basics/geometry/transposer'
+import type { DropTarget } from '../../layout/figures/branch'
+import type { DropIndicatorContext, TopicContext } from '../../layout/figures/topicContext'
 import type { GroupView, ShapeView, ViewRecord } from '../../toolkit/view/viewRecord'
 import {
   DROP_INDICATOR_COLOR,

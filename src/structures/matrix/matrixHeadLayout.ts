@@ -1,4 +1,16 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import type { Insets } from '../../basics/geometry/insets'
+import { type Point, translate } from '../../basics/geometry/point'
+import {
+  bottomOf,
+  centerOf,
+  type Rect,
+  rectCenteredAt,
+  rightOf,
+  unionOfRects,
+  zeroRect,
+} from '../../basics/geometry/rect'
+import { expandSize, type Size, sizeOf } from '../../basics/geometry/size'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,
@@ -8,18 +20,6 @@ import type {
   TopicContext,
 } from '../../layout/figures/topicContext'
 import { allowAllGrowthDirections, DEFAULT_PREFERRED_GROWTH_DIRECTIONS } from '../../layout/queries/growthDirections'
-import type { Insets } from '../../toolkit/geometry/insets'
-import { type Point, translate } from '../../toolkit/geometry/point'
-import {
-  bottomOf,
-  centerOf,
-  type Rect,
-  rectCenteredAt,
-  rightOf,
-  unionOfRects,
-  zeroRect,
-} from '../../toolkit/geometry/rect'
-import { expandSize, type Size, sizeOf } from '../../toolkit/geometry/size'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { identifierOfMatrixPrimaryHead, isMatrixContentCell, labelsOfMatrixCell } from './matrixMetadata'

@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { centerOf, type Rect, zeroRect } from '../../basics/geometry/rect'
+import { sizeOf } from '../../basics/geometry/size'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../layout/figures/branch'
 import type {
   BranchContext,
@@ -9,9 +12,6 @@ import type {
   TopicLayout,
 } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import type { Point } from '../../toolkit/geometry/point'
-import { centerOf, type Rect, zeroRect } from '../../toolkit/geometry/rect'
-import { sizeOf } from '../../toolkit/geometry/size'
 import { MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { calloutOffsetForTopic } from '../placement/calloutPlacement'
 import { titleNodeOfTable } from '../tables/cellNode'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import { LabelSortOrder, sortTopicLabels, splitTopicLabels } from '../../document/vocabulary/labels'
 
 // A matrix shows the children of a topic as its primary heads, by default one row each. The labels of the topics below

@@ -1,7 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { type Insets, insetsOf } from '../../basics/geometry/insets'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { type Insets, insetsOf } from '../../toolkit/geometry/insets'
 import { StructureFamily } from '../../toolkit/vocabulary/structureClasses'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 

@@ -1,11 +1,11 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { type Insets, zeroInsets } from '../../basics/geometry/insets'
+import { type Point, zeroPoint } from '../../basics/geometry/point'
+import type { Rect } from '../../basics/geometry/rect'
+import type { Transposer } from '../../basics/geometry/transposer'
 import type { Branch } from '../../layout/figures/branch'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
-import { type Insets, zeroInsets } from '../../toolkit/geometry/insets'
-import { type Point, zeroPoint } from '../../toolkit/geometry/point'
-import type { Rect } from '../../toolkit/geometry/rect'
-import type { Transposer } from '../../toolkit/geometry/transposer'
 
 /** The point of a node, relative to its anchor point, by which it is placed; null for the anchor point itself. */
 export type CustomAnchorPoint = (node: TopicNode) => Point | null

@@ -1,3 +1,12 @@
+import type { Point } from '../../basics/geometry/point'
+import { bottomOf, type Rect, rectOf } from '../../basics/geometry/rect'
+import {
+  composeTransposers,
+  mirroringXTransposer,
+  mirroringYTransposer,
+  swappingXYTransposer,
+  type Transposer,
+} from '../../basics/geometry/transposer'
 import {
   clockwiseGrowthDirection,
   DEFAULT_PREFERRED_GROWTH_DIRECTIONS,
@@ -6,15 +15,6 @@ import {
   transposerForGrowthDirection,
   UPWARD_GROWTH_DIRECTIONS,
 } from '../../layout/queries/growthDirections'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, type Rect, rectOf } from '../../toolkit/geometry/rect'
-import {
-  composeTransposers,
-  mirroringXTransposer,
-  mirroringYTransposer,
-  swappingXYTransposer,
-  type Transposer,
-} from '../../toolkit/geometry/transposer'
 import type { GrowthDirection, LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 
 /** "end" for the side that lies clockwise from a direction, "start" for every other. */

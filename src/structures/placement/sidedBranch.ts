@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import type { Point } from '../../basics/geometry/point'
+import { bottomOf, type Rect } from '../../basics/geometry/rect'
+import type { Transposer } from '../../basics/geometry/transposer'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import {
@@ -8,9 +11,6 @@ import {
   oppositeGrowthDirection,
 } from '../../layout/queries/growthDirections'
 import { type AllocationLists, allocationGroupIndexes, mergeAllocationLists } from '../../layout/ranges/childRanges'
-import type { Point } from '../../toolkit/geometry/point'
-import { bottomOf, type Rect } from '../../toolkit/geometry/rect'
-import type { Transposer } from '../../toolkit/geometry/transposer'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { computeFoldButtonMetrics } from '../connections/foldButtons'
 import { spacingsForTopic } from './branchSpacing'

@@ -1,7 +1,7 @@
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { type Path, pathForRect } from '../../toolkit/geometry/path'
-import type { Point } from '../../toolkit/geometry/point'
-import { cornersOf, type Rect } from '../../toolkit/geometry/rect'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { type Path, pathForRect } from '../../basics/geometry/path'
+import type { Point } from '../../basics/geometry/point'
+import { cornersOf, type Rect } from '../../basics/geometry/rect'
 
 /** Whether a cell lies on the upper and on the left side of its table. */
 export interface CellSides {

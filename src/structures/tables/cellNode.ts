@@ -1,13 +1,13 @@
+import { type Insets, inset, insetsOf } from '../../basics/geometry/insets'
+import { pathForRect } from '../../basics/geometry/path'
+import { translate } from '../../basics/geometry/point'
+import { bottomOf, cornersOf, leftOf, type Rect, rightOf, topOf } from '../../basics/geometry/rect'
+import { expandSize, type Size } from '../../basics/geometry/size'
 import type { LayoutFactors, TopicSnapPoint } from '../../layout/figures/branch'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import type { NodeShapeDescription, TopicNode } from '../../layout/figures/topicNode'
 import { absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
 import { nodePaddingsForMinimumSize } from '../../layout/topic/node/nodePaddings'
-import { type Insets, inset, insetsOf } from '../../toolkit/geometry/insets'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { translate } from '../../toolkit/geometry/point'
-import { bottomOf, cornersOf, leftOf, type Rect, rightOf, topOf } from '../../toolkit/geometry/rect'
-import { expandSize, type Size } from '../../toolkit/geometry/size'
 
 /** The plain rectangle of a node that fills the cell of a table; the layout factors know how large that is. */
 export function cellNodeShape(

@@ -1,8 +1,8 @@
+import { type Path, pathForRect } from '../../basics/geometry/path'
+import type { Rect } from '../../basics/geometry/rect'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import { computeNodeBackground, computeNodeBorder, type NodeDrawingOverrides } from '../../layout/topic/node/shapeViews'
 import type { Rgba } from '../../toolkit/color/rgba'
-import { type Path, pathForRect } from '../../toolkit/geometry/path'
-import type { Rect } from '../../toolkit/geometry/rect'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { shapeViewForLine } from '../../toolkit/view/viewTree'
 

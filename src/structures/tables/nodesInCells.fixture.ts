@@ -1,10 +1,10 @@
+import { translate, zeroPoint } from '../../basics/geometry/point'
+import { boundsOfRects, doRectsIntersect, type Rect, rectCenteredAt, rectOf } from '../../basics/geometry/rect'
+import { expandSize, sizeOf } from '../../basics/geometry/size'
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { NodeShapeContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { translate, zeroPoint } from '../../toolkit/geometry/point'
-import { boundsOfRects, doRectsIntersect, type Rect, rectCenteredAt, rectOf } from '../../toolkit/geometry/rect'
-import { expandSize, sizeOf } from '../../toolkit/geometry/size'
 
 /** Gives plain nodes the shapes that the structures ask for, so that they fill their cells. */
 export const nodesInCells: LayoutExtensions = {

@@ -1,5 +1,5 @@
-import type { Rect } from '../../toolkit/geometry/rect'
-import { type Size, zeroSize } from '../../toolkit/geometry/size'
+import type { Rect } from '../../basics/geometry/rect'
+import { type Size, zeroSize } from '../../basics/geometry/size'
 
 /** A cell to be placed. The record may hold more, an id for example: its place names it as it is. */
 export interface TableCell {

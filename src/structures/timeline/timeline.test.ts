@@ -1,9 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { boundary, topic } from '../../document/commands/testDocument.fixture'
-import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { insetsOf } from '../../toolkit/geometry/insets'
-import { translate } from '../../toolkit/geometry/point'
+import { insetsOf } from '../../basics/geometry/insets'
+import { translate } from '../../basics/geometry/point'
 import {
   bottomOf,
   centerOf,
@@ -14,7 +11,10 @@ import {
   rectOf,
   rightOf,
   topOf,
-} from '../../toolkit/geometry/rect'
+} from '../../basics/geometry/rect'
+import { boundary, topic } from '../../document/commands/testDocument.fixture'
+import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { TimelineStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { dropIndicatorsOf, layOutTopics, sheetWith } from '../layOutTopics.fixture'
 

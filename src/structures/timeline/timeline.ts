@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { ExtensionFunction } from '../../layout/extensions/extensionChain'
 import {

@@ -1,4 +1,7 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { translate } from '../../basics/geometry/point'
+import { centerOf, type Rect, rectOf } from '../../basics/geometry/rect'
+import { isNearlyEqual } from '../../basics/numbers'
 import type { LayoutFactors } from '../../layout/figures/branch'
 import type { LayoutFactorsContext } from '../../layout/figures/topicContext'
 import {
@@ -7,9 +10,6 @@ import {
   isVerticalGrowthDirection,
   type StructureClassVariants,
 } from '../../layout/queries/growthDirections'
-import { isNearlyEqual } from '../../toolkit/basics/numbers'
-import { translate } from '../../toolkit/geometry/point'
-import { centerOf, type Rect, rectOf } from '../../toolkit/geometry/rect'
 import type { GrowthDirection, LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import { TimelineStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { childGrowthDirectionsFor } from '../placement/growthFrames'

@@ -1,4 +1,8 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
+import { zeroInsets } from '../../basics/geometry/insets'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
+import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../basics/geometry/rect'
+import { differenceOfPoints } from '../../basics/geometry/vector'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import {
@@ -6,10 +10,6 @@ import {
   isHorizontalGrowthDirection,
   transposerForGrowthDirection,
 } from '../../layout/queries/growthDirections'
-import { zeroInsets } from '../../toolkit/geometry/insets'
-import { type Point, translate, zeroPoint } from '../../toolkit/geometry/point'
-import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../toolkit/geometry/rect'
-import { differenceOfPoints } from '../../toolkit/geometry/vector'
 import { TopicClass } from '../../toolkit/vocabulary/topicClass'
 import { computeFoldButtonMetrics } from '../connections/foldButtons'
 import { primaryDirectionOf } from '../dropping/dropTargets'

@@ -1,3 +1,5 @@
+import { walkPath } from '../../basics/geometry/pathWalk'
+import { invertPoint, isPointNear, type Point, translate } from '../../basics/geometry/point'
 import type { BranchContext, NodeContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import {
@@ -5,8 +7,6 @@ import {
   expansionInDirection,
   offsetPointInDirection,
 } from '../../layout/topic/connections/connectionPoints'
-import { walkPath } from '../../toolkit/geometry/pathWalk'
-import { invertPoint, isPointNear, type Point, translate } from '../../toolkit/geometry/point'
 import { TreeChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import type { Side } from '../sideChoice'
 

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { ContextWithRecord } from '../../layout/figures/runContext'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import type { TopicComputedStyle } from '../../layout/figures/topicFigure'

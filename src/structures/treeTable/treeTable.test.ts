@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { translate } from '../../basics/geometry/point'
+import { centerOf, isRectInside, type Rect } from '../../basics/geometry/rect'
+import { zeroSize } from '../../basics/geometry/size'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import { topic } from '../../document/commands/testDocument.fixture'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { hexColorOf } from '../../layout/style/styleValues'
-import { inset, insetsOf } from '../../toolkit/geometry/insets'
-import { translate } from '../../toolkit/geometry/point'
-import { centerOf, isRectInside, type Rect } from '../../toolkit/geometry/rect'
-import { zeroSize } from '../../toolkit/geometry/size'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import {
   GridStructureClass,

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import { chainExtensionFunctions } from '../../layout/extensions/extensionChain'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../../layout/figures/topicContext'

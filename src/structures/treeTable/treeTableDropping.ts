@@ -1,9 +1,6 @@
-import { requireValue } from '../../document/requireValue'
-import type { DropTarget } from '../../layout/figures/branch'
-import type { TopicContext } from '../../layout/figures/topicContext'
-import { transposerForGrowthDirection } from '../../layout/queries/growthDirections'
-import { pathForRect } from '../../toolkit/geometry/path'
-import { type Point, translate } from '../../toolkit/geometry/point'
+import { requireValue } from '../../basics/existence'
+import { pathForRect } from '../../basics/geometry/path'
+import { type Point, translate } from '../../basics/geometry/point'
 import {
   bottomLeftOf,
   bottomOf,
@@ -14,8 +11,11 @@ import {
   topLeftOf,
   topOf,
   unionOfRects,
-} from '../../toolkit/geometry/rect'
-import { sizeOf } from '../../toolkit/geometry/size'
+} from '../../basics/geometry/rect'
+import { sizeOf } from '../../basics/geometry/size'
+import type { DropTarget } from '../../layout/figures/branch'
+import type { TopicContext } from '../../layout/figures/topicContext'
+import { transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import type { ShapeView } from '../../toolkit/view/viewRecord'
 import { DROP_INDICATOR_COLOR } from '../dropping/dropIndicators'
 import { primaryDirectionOf } from '../dropping/dropTargets'

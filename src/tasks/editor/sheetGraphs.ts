@@ -1,5 +1,5 @@
 import { Subscription } from 'rxjs'
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import type { SheetView } from '../../document/views/sheetView'
 import { TaskGraph } from '../graph/taskGraph'
 import { schedulingSettingsOf, sheetToTaskJson, type ToAssignees } from './sheetToTaskJson'

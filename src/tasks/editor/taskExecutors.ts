@@ -7,7 +7,7 @@ import { plainTopicsOf } from '../../editing/context/selections'
 import { interrupted } from '../../editing/titles/inPlaceEditing'
 
 /** How a sheet shows and schedules its tasks; null where it doesn't say. */
-export type TaskGlobalSettings = {
+export interface TaskGlobalSettings {
   /** "block" shows a card in each planned task. */
   readonly topicTasksDisplay: string | null
   /** "visible" names the creator on the card. */

@@ -5,7 +5,7 @@ import type { Task, TaskOptions } from '../graph/records/task'
 import type { TaskMember, TaskMembers } from './taskHost'
 
 /** All that the host's task panel shows of a topic, whether it is a task or not. Times are timestamps. */
-export type TaskInfo = {
+export interface TaskInfo {
   readonly id: string
   readonly start: number | null
   readonly due: number | null
@@ -27,7 +27,7 @@ export type TaskInfo = {
   readonly maxStartTime?: number
 }
 
-export type TaskInfoDependency = {
+export interface TaskInfoDependency {
   readonly fromTask: TaskRecord
   readonly toTask: TaskRecord
   readonly type: DependencyType

@@ -1,4 +1,4 @@
-import { requireValue } from '../../document/requireValue'
+import { requireValue } from '../../basics/existence'
 import type { WorkingDaySettings } from '../../document/schedule/workingDaySettings'
 import type { DurationOptions } from '../../document/schedule/workingTimeCalculator'
 import type { Dependency, DependencyRecord } from './dependencies/dependency'

@@ -3,7 +3,10 @@ const notOffered = 'not offered'
 
 type MarkerEntry = readonly [markerId: string, englishName: string, offer?: typeof notOffered]
 
-type MarkerGroupEntry = { readonly id: string; readonly markers: readonly MarkerEntry[] }
+interface MarkerGroupEntry {
+  readonly id: string
+  readonly markers: readonly MarkerEntry[]
+}
 
 const numbered = (prefix: string, name: string, count: number): readonly MarkerEntry[] =>
   Array.from({ length: count }, (_, index) => [`${prefix}-${index + 1}`, `${name} ${index + 1}`])

@@ -1,4 +1,4 @@
-import { randomId } from '../../document/randomId'
+import { randomId } from '../../basics/randomId'
 import { contrastRatioBetween, hexStringToRgbObject, hexToHsl, toOpaqueHex } from '../../toolkit/color/colorMath'
 import { wordsOf } from '../../toolkit/text/words'
 import { type ColorWiring, makeColorTheme } from '../colorThemes/colorThemeWiring'

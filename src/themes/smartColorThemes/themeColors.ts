@@ -1,4 +1,4 @@
-import { unique } from '../../toolkit/basics/lists'
+import { unique } from '../../basics/lists'
 import {
   blendColors,
   clampNumber,

@@ -1,4 +1,4 @@
-import type { Size } from '../geometry/size'
+import type { Size } from '../../basics/geometry/size'
 
 // Browsers don't tell how large a canvas may be: one that is too large just stays empty. So canvases are tried out.
 
@@ -39,7 +39,7 @@ export function isBandedSizeUsable(width: number, height: number): boolean {
 const sides = [65535, 32767, 16384, 11180, 8192, 4096, 2048, 1024]
 const squareSides = [23168, 16384, 14188, 11402, 11180, 10836, 8192, 6826, 5792, 4096, 2048, 1024]
 
-export type CanvasLimits = {
+export interface CanvasLimits {
   /** Each as the size of a canvas that works. */
   largestWidth(): Promise<Size>
   largestHeight(): Promise<Size>

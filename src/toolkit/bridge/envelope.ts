@@ -1,5 +1,5 @@
-import { jsonTextOf } from '../../document/jsonText'
-import { randomId } from '../../document/randomId'
+import { jsonTextOf } from '../../basics/jsonText'
+import { randomId } from '../../basics/randomId'
 
 /** The long text that was joined last, and each of its pieces as it stands in an envelope. */
 let joined: {

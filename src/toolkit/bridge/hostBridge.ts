@@ -3,9 +3,14 @@ import { envelopeOf } from './envelope'
 // The way from the page to the host app: events that the page sends and forgets, and requests that the host answers.
 
 /** What the host puts into the page. */
-type HostObject = { toNative(envelope: string): void }
+interface HostObject {
+  toNative(envelope: string): void
+}
 
-type PendingRequest = { readonly resolve: (result: unknown) => void; readonly reject: () => void }
+interface PendingRequest {
+  readonly resolve: (result: unknown) => void
+  readonly reject: () => void
+}
 
 // Pages that work without a host (and tests outside a page) have neither address nor host object.
 const bridgeToken =

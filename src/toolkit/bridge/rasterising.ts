@@ -1,5 +1,5 @@
-import { filterNonNullable } from '../basics/existence'
-import type { Size } from '../geometry/size'
+import { filterNonNullable } from '../../basics/existence'
+import type { Size } from '../../basics/geometry/size'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
 import { type CanvasLimits, isBandedSizeUsable, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
@@ -11,7 +11,10 @@ const TILE_SIZE = 10000
 const canvasLimits = makeCanvasLimits(isCanvasSizeUsable)
 const bandedLimits = makeCanvasLimits(isBandedSizeUsable)
 
-export type Surface = { readonly canvas: HTMLCanvasElement; readonly ctx: CanvasRenderingContext2D }
+export interface Surface {
+  readonly canvas: HTMLCanvasElement
+  readonly ctx: CanvasRenderingContext2D
+}
 let surface: Surface | null = null
 
 /** The page's one canvas for conversions. Each conversion sets its size anew. */
@@ -226,7 +229,7 @@ async function inlineImage(image: Element): Promise<void> {
   }
 }
 
-type PNGOptions = {
+interface PNGOptions {
   /** In canvas pixels, on every side. */
   readonly padding?: number
   readonly withBackground?: boolean

@@ -1,4 +1,4 @@
-import { clamp } from '../basics/numbers'
+import { clamp } from '../../basics/numbers'
 import { wordsOf } from '../text/words'
 import { colorOfDigits, type Rgba, rgba, white } from './rgba'
 

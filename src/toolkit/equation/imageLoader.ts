@@ -6,7 +6,7 @@ import { loadTypesetter } from './typesetterLoading'
 /** Answers the equation as an image's data URI, or null for a text that cannot be typeset. */
 export type EquationImageLoader = (tex: string, options?: EquationOptions) => CallbackPromise<string | null>
 
-type LoaderOptions = {
+interface LoaderOptions {
   /** Runs a job now or later; by default at once. */
   readonly runner?: (job: () => void) => void
 }

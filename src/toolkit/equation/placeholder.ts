@@ -1,6 +1,6 @@
+import { pathForRect } from '../../basics/geometry/path'
+import type { Size } from '../../basics/geometry/size'
 import { rgba, white } from '../color/rgba'
-import { pathForRect } from '../geometry/path'
-import type { Size } from '../geometry/size'
 import { FONT_FALLBACK_FAMILIES } from '../svg/fontFaces'
 import type { SyncTextMeasurer } from '../svg/textMeasurer'
 import type { GroupView, TextView } from '../view/viewRecord'

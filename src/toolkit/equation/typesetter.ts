@@ -1,7 +1,7 @@
 import type { LiteElement } from '@mathjax/src/js/adaptors/lite/Element.js'
 import type { Rgba } from '../color/rgba'
 
-export type EquationOptions = {
+export interface EquationOptions {
   /** In px. */
   readonly baseFontSize?: number
   readonly textColor?: Rgba
@@ -9,7 +9,7 @@ export type EquationOptions = {
 }
 
 /** The library behind the equations. It is large, so it comes in later and this file stays small. */
-export type EquationTypesetter = {
+export interface EquationTypesetter {
   /** Throws for what it cannot read. Formulas know nothing of each other. */
   typeset(tex: string): LiteElement
   finish(typesetNode: LiteElement, options: EquationOptions): string | null

@@ -1,4 +1,4 @@
-import { compactMap } from '../basics/existence'
+import { compactMap } from '../../basics/existence'
 import { safeLinkTarget } from '../svg/safeLink'
 import { inertDocument, parseInertHTML } from './inertHTML'
 import { NOTE_STYLE_PROPERTIES } from './noteStyles'
@@ -55,7 +55,9 @@ export function HTMLtoKorva8(html: string): LegacyNotesData {
   return { plain: { content: container.textContent }, html: { content: { paragraphs } } }
 }
 
-type Styled = { readonly style?: LegacyNoteStyle }
+interface Styled {
+  readonly style?: LegacyNoteStyle
+}
 
 /** A bare text for what has no structure of its own; the empty one is a line break. */
 function convertNode(node: Node): LegacyNoteParagraph | string | null {

@@ -1,6 +1,7 @@
 import { of, toArray } from 'rxjs'
 import { expect, test } from 'vitest'
-import { changesOf, compactMap, deepCompare, publisher } from './streams'
+import { isStructurallyEqual } from '../../basics/equality'
+import { changesOf, compactMap, publisher } from './streams'
 
 test('a publisher is silent until it has a value, and starts with the current one for who comes late', () => {
   const silent = publisher<number>()
@@ -24,7 +25,7 @@ test('filters of streams', () => {
   records
     .pipe(
       compactMap(record => record.a),
-      changesOf(deepCompare),
+      changesOf(isStructurallyEqual),
       toArray(),
     )
     .subscribe(all => results.push(...all))

@@ -7,7 +7,7 @@ import {
   ReplaySubject,
   Subject,
 } from 'rxjs'
-import { doesExist } from '../basics/existence'
+import { doesExist } from '../../basics/existence'
 
 /** A subject that starts with its current value for every new subscriber. */
 export interface Publisher<T, Current = T> extends Subject<T> {
@@ -54,6 +54,3 @@ export function compactMap<T, R>(transform: (value: NonNullable<T>) => R): Opera
 export function changesOf<T>(comparison: NoInfer<(previous: T, current: T) => boolean>): MonoTypeOperatorFunction<T> {
   return distinctUntilChanged(comparison)
 }
-
-/** Structural equality, for `changesOf`. */
-export { isStructurallyEqual as deepCompare } from '../../document/equality'

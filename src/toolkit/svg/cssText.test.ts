@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { identityTransform } from '../../basics/geometry/affineTransform'
 import { rgba } from '../color/rgba'
-import { identityTransform } from '../geometry/affineTransform'
 import { cssFontFamilies, cssPx, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
 import { makeBase64Encoder, uriForData } from './dataUri'
 import { toCSSFontFace } from './fontFaces'

@@ -1,6 +1,6 @@
+import { type AffineTransform, isIdentityTransform } from '../../basics/geometry/affineTransform'
+import { type Path, svgPathDataOf } from '../../basics/geometry/path'
 import type { Rgba } from '../color/rgba'
-import { type AffineTransform, isIdentityTransform } from '../geometry/affineTransform'
-import { type Path, svgPathDataOf } from '../geometry/path'
 
 // Texts for CSS properties and SVG attributes. Numbers are written in their shortest form that reads back the same.
 

@@ -1,4 +1,4 @@
-import { hasChanges } from '../../document/equality'
+import { hasChanges } from '../../basics/equality'
 import type { ShapeView, ViewRecord } from '../view/viewRecord'
 import { svgPathData, toCSSColor } from './cssText'
 import { type NodeFactory, SVGNamespace } from './elements'
@@ -8,7 +8,7 @@ import { renderFillTilePattern } from './fillTilePattern'
  * The clip paths, patterns and shadows of the views drawn in one SVG, in its `defs` element. A definition lives as long as the
  * view that needs it.
  */
-export type Definitions = {
+export interface Definitions {
   readonly element: Element
   readonly elementsById: Map<string, Element>
 }

@@ -1,5 +1,5 @@
-import { hasChanges } from '../../document/equality'
-import type { Size } from '../geometry/size'
+import { hasChanges } from '../../basics/equality'
+import type { Size } from '../../basics/geometry/size'
 import type { ViewPatch, ViewRecord } from '../view/viewRecord'
 import { cssPx } from './cssText'
 import { safeLinkTarget } from './safeLink'
@@ -10,7 +10,7 @@ export const XLinkNamespace = 'http://www.w3.org/1999/xlink'
 export const XMLNamespace = 'http://www.w3.org/XML/1998/namespace'
 
 /** What drawing code creates nodes with: a document, or a stand-in that keeps account of the new nodes. */
-export type NodeFactory = {
+export interface NodeFactory {
   createElement<Name extends keyof HTMLElementTagNameMap>(name: Name): HTMLElementTagNameMap[Name]
   createElementNS<Name extends keyof SVGElementTagNameMap>(
     namespace: typeof SVGNamespace,
@@ -84,7 +84,9 @@ export function setOrRemoveAttribute(
   else element.setAttribute(name, String(value))
 }
 
-type WithClasses = { readonly classes?: readonly string[] | null }
+interface WithClasses {
+  readonly classes?: readonly string[] | null
+}
 
 export function updateClassAttribute(element: Element, view: WithClasses, previous?: WithClasses | null): void {
   if (view.classes !== previous?.classes && hasChanges(view.classes, previous?.classes)) {

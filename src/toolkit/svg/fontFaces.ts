@@ -3,7 +3,7 @@ import { cssString } from './cssText'
 /** The families of texts that the system draws in its own font. */
 export const FONT_FALLBACK_FAMILIES: readonly string[] = ['Lumenhand', 'Helvetica', 'Arial', 'sans-serif']
 
-export type FontFaceParameters = {
+export interface FontFaceParameters {
   readonly family: string
   readonly weight?: string | number
   readonly style?: string

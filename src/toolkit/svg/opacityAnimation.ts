@@ -1,4 +1,4 @@
-import { clamp } from '../basics/numbers'
+import { clamp } from '../../basics/numbers'
 import type { Easing, ViewRecord } from '../view/viewRecord'
 import { setOrRemoveAttribute } from './elements'
 
@@ -8,7 +8,7 @@ export type TransitionPhase = 'enter' | 'update' | 'exit'
 /** Runs a callback once at the next animation frame, with that frame's time in milliseconds. */
 export type FrameRequest = (callback: (time: number) => void) => unknown
 
-export type AnimationController = {
+export interface AnimationController {
   /** Starts the animation of a property, or turns a running one towards `to`. `apply` writes a value. */
   drive(
     viewId: string,
@@ -29,7 +29,7 @@ export type AnimationController = {
   notifyOnAllSettled(viewId: string, callback: () => void): void
 }
 
-type Animation = {
+interface Animation {
   readonly viewId: string
   from: number
   to: number
@@ -174,7 +174,7 @@ export function makeAnimationController(requestFrame: FrameRequest): AnimationCo
   }
 }
 
-export type TransitionPhaseReconciler = {
+export interface TransitionPhaseReconciler {
   /** The views to draw for a new list: the list itself and, above it, the removed views that still fade out. */
   reconcile(views: readonly ViewRecord[]): readonly ViewRecord[]
 }

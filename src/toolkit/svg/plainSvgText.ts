@@ -2,7 +2,10 @@ import { SVGNamespace } from './elements'
 
 type InlineStyle = ReadonlyMap<string, string>
 
-type TextRun = { readonly text: string; readonly style: InlineStyle }
+interface TextRun {
+  readonly text: string
+  readonly style: InlineStyle
+}
 
 /** For programs that draw SVG without HTML: every block of text becomes one line of SVG text in its middle. */
 export function convertForeignObjectToSVGText(svg: Element): void {

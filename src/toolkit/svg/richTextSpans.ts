@@ -5,7 +5,7 @@ import { cssFontFamilies, cssPx, toCSSColor } from './cssText'
 import { type NodeFactory, setRichTextIndexOfElement } from './elements'
 
 /** What spans without a decoration or background of their own get. */
-export type SpanDefaults = {
+export interface SpanDefaults {
   readonly textDecoration?: TextDecoration | null
   readonly textBackgroundColor?: Rgba | null
 }

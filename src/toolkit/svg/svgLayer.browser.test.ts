@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { seededRandom } from '../../../samples/generated'
+import { pathForRect } from '../../basics/geometry/path'
 import { rgba } from '../color/rgba'
-import { pathForRect } from '../geometry/path'
 import type { GroupView, ImageView, ShapeView, TextView, ViewRecord } from '../view/viewRecord'
 import { emptyViewportMetrics } from '../viewport/viewportMetrics'
 import { makePreviewSVG, makeSVGLayer, type SVGLayerOptions } from './svgLayer'

@@ -11,7 +11,7 @@ export type Scheduler = (job: () => void) => void
 /** A value, or a function that gives it when a job gets to run. */
 type Input<Value> = Value | (() => Value)
 
-export type SVGLayer = {
+export interface SVGLayer {
   readonly element: SVGSVGElement
   updateForMetricsChange(metrics: ViewportMetrics): void
   render(views: Input<readonly ViewRecord[]>): void
@@ -22,7 +22,7 @@ export type SVGLayer = {
   includes(node: Node): boolean
 }
 
-export type SVGLayerOptions = {
+export interface SVGLayerOptions {
   /** Called once for full renders and once for patches; without it jobs run at once. */
   readonly debouncerFactory?: () => Scheduler
   readonly idPrefix?: string
@@ -115,7 +115,7 @@ function generateIdPrefix(): string {
   return `vk${generatedPrefixes}-${Math.random().toFixed(6).slice(2)}-`
 }
 
-export type PreviewOptions = {
+export interface PreviewOptions {
   readonly idPrefix?: string
   readonly rendersHyperlinks?: boolean
   /** A style sheet to put into the SVG. */

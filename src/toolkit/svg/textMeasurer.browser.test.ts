@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, onTestFinished } from 'vitest'
 import { cdp } from 'vitest/browser'
-import type { Size } from '../geometry/size'
+import type { Size } from '../../basics/geometry/size'
 import type { TextView } from '../view/viewRecord'
 import { makeSVGLayer } from './svgLayer'
 import { makeSyncTextMeasurerForSVG, makeTextMeasurerForSVG } from './textMeasurer'

@@ -1,8 +1,8 @@
-import { hasChanges } from '../../document/equality'
+import { hasChanges } from '../../basics/equality'
+import type { Size } from '../../basics/geometry/size'
+import { isNearlyEqual } from '../../basics/numbers'
 import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
-import { isNearlyEqual } from '../basics/numbers'
-import type { Size } from '../geometry/size'
 import { drawnSpansOf, normalizeLineBreaks, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
@@ -12,7 +12,10 @@ import { createTextViewElement, textHolderOf, updateTextElementStyle } from './t
 export type TextMeasurer = (view: TextView) => CallbackPromise<Size>
 export type SyncTextMeasurer = (view: TextView) => Size
 
-type Request = { readonly view: TextView; readonly callback: (size: Size) => void }
+interface Request {
+  readonly view: TextView
+  readonly callback: (size: Size) => void
+}
 
 /** Runs a flush later; see `makeBatcher`. */
 type Debounce = (flush: () => void) => void

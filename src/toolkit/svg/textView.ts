@@ -1,4 +1,4 @@
-import { hasChanges } from '../../document/equality'
+import { hasChanges } from '../../basics/equality'
 import { TextLineWrapRule } from '../text/textEnums'
 import { drawnSpansOf } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'

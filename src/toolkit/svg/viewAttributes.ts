@@ -1,5 +1,5 @@
-import { hasChanges } from '../../document/equality'
-import { concatTransforms, identityTransform, translationOf } from '../geometry/affineTransform'
+import { hasChanges } from '../../basics/equality'
+import { concatTransforms, identityTransform, translationOf } from '../../basics/geometry/affineTransform'
 import type { ImageView, ShapeView, ViewRecord } from '../view/viewRecord'
 import { cssDashArray, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
 import { setOrRemoveAttribute } from './elements'

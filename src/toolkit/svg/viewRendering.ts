@@ -25,7 +25,7 @@ import { createTextViewElement, updateTextView } from './textView'
 import { updateImage, updateShape, updateTransform } from './viewAttributes'
 
 /** The element that shows a view. Unchanged records are recognized by identity: their whole subtree is left alone. */
-type DrawnView = {
+interface DrawnView {
   readonly element: SVGElement
   /** As last rendered, without patches. */
   view: ViewRecord
@@ -35,7 +35,7 @@ type DrawnView = {
 }
 
 /** What a root element shows. */
-type Drawing = {
+interface Drawing {
   readonly definitions: Definitions
   readonly drawnViews: Map<string, DrawnView>
   topViews: readonly DrawnView[]
@@ -46,14 +46,14 @@ type Drawing = {
   needsWholeWalk: boolean
 }
 
-export type RenderOptions = {
+export interface RenderOptions {
   /** Begins the ids of clip paths and patterns, which must be unique in the page. */
   readonly idPrefix?: string
   readonly rendersHyperlinks?: boolean
 }
 
 /** What drawing one view takes. */
-type Pen = {
+interface Pen {
   readonly document: NodeFactory
   readonly definitions: Definitions
   readonly idPrefix: string
@@ -146,7 +146,7 @@ function drawingOf(root: Element, definitions: Definitions, idPrefix: string, re
   return drawing
 }
 
-type Reconciliation = {
+interface Reconciliation {
   readonly pen: Pen
   readonly drawing: Drawing
   readonly patches: ReadonlyMap<string, ViewPatch>
@@ -204,7 +204,11 @@ function reconcileChildElements(
 }
 
 /** Unchanged records that follow one another as before, but further up or down in the list. */
-type KeptRun = { readonly index: number; readonly previousIndex: number; readonly length: number }
+interface KeptRun {
+  readonly index: number
+  readonly previousIndex: number
+  readonly length: number
+}
 
 const NOTHING_KEPT: KeptRun = { index: 0, previousIndex: 0, length: 0 }
 

@@ -8,7 +8,10 @@ export function isRightToLeft(text: string): boolean {
   return startsRightToLeft.test(/\p{L}/u.exec(text)?.[0] ?? '')
 }
 
-export type DirectedText = { readonly text: string; readonly isRightToLeft: boolean }
+export interface DirectedText {
+  readonly text: string
+  readonly isRightToLeft: boolean
+}
 
 /**
  * Cuts the text of a paragraph where its direction changes. What lies between letters of both directions, and at the

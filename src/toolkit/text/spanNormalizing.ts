@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../document/equality'
+import { isStructurallyEqual } from '../../basics/equality'
 import { TEXT_ATTRIBUTE_KEYS, type TextAttributes, type TextSpan, textAttributesOf } from './textSpan'
 
 /** Spans over the attributes that apply where a span has none of its own. */

@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../../document/equality'
-import { clamp } from '../basics/numbers'
+import { isStructurallyEqual } from '../../basics/equality'
+import { clamp } from '../../basics/numbers'
 import { type TextAttributes, type TextSpan, textAttributesOf } from './textSpan'
 
 /** A place in a list of spans: the span's index and an offset into its text, in UTF-16 code units. */

@@ -1,8 +1,8 @@
+import type { AffineTransform } from '../../basics/geometry/affineTransform'
+import type { Insets } from '../../basics/geometry/insets'
+import type { Path } from '../../basics/geometry/path'
+import type { Size } from '../../basics/geometry/size'
 import type { Rgba } from '../color/rgba'
-import type { AffineTransform } from '../geometry/affineTransform'
-import type { Insets } from '../geometry/insets'
-import type { Path } from '../geometry/path'
-import type { Size } from '../geometry/size'
 import type {
   FontVariantNumeric,
   LineCapStyle,

@@ -1,6 +1,6 @@
+import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
+import type { Rect } from '../../basics/geometry/rect'
 import type { Rgba } from '../color/rgba'
-import { controlBoundsOfPath } from '../geometry/pathWalk'
-import type { Rect } from '../geometry/rect'
 import type { GroupView, LineDrawing, ShapeView, ViewPatch, ViewRecord } from './viewRecord'
 
 export function isGroupView(view: ViewRecord): view is GroupView {

@@ -1,8 +1,8 @@
-import { clamp } from '../basics/numbers'
-import { type Insets, inset, zeroInsets } from '../geometry/insets'
-import { isPoint, type Point, zeroPoint } from '../geometry/point'
-import { centerOf, type Rect, zeroRect } from '../geometry/rect'
-import { isSize, type Size, zeroSize } from '../geometry/size'
+import { type Insets, inset, zeroInsets } from '../../basics/geometry/insets'
+import { isPoint, type Point, zeroPoint } from '../../basics/geometry/point'
+import { centerOf, type Rect, zeroRect } from '../../basics/geometry/rect'
+import { isSize, type Size, zeroSize } from '../../basics/geometry/size'
+import { clamp } from '../../basics/numbers'
 
 /**
  * How a sheet lies in its viewport: the scaled content sits in a large scrollable layer with blank margins around
@@ -11,7 +11,7 @@ import { isSize, type Size, zeroSize } from '../geometry/size'
  * Three coordinate spaces: viewport (pixels from the viewport's top-left corner), layer (viewport plus
  * `viewportLocation`) and content (the units of the sheet figure).
  */
-export type ViewportMetrics = {
+export interface ViewportMetrics {
   readonly viewportSize: Size
   /** Strips of the viewport that the host's own interface covers, in pixels. */
   readonly viewportInsets: Insets

@@ -1,4 +1,4 @@
-import type { Size } from '../geometry/size'
+import type { Size } from '../../basics/geometry/size'
 
 /** The round buttons beside a selected topic, such as the one that adds a topic. */
 export interface SupportingRoundButtonConfiguration extends Size {

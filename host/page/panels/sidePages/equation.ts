@@ -5,7 +5,9 @@ import { guarded, say } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
 import { makeSidePage, onOtherTopics } from './sidePage'
 
-type EquationEvents = { readonly EquationContent: { readonly text: string } }
+interface EquationEvents {
+  readonly EquationContent: { readonly text: string }
+}
 
 /** The equation of the selected topic. It goes into the map by a button, with a picture for apps that cannot typeset. */
 export function offerEquation(host: Host): void {

@@ -1,4 +1,4 @@
-import { newElementId } from '../../randomId'
+import { newElementId } from '../../../basics/randomId'
 import type { BoundaryRangeType } from '../../repository/elements'
 import type { BoundaryPatch } from '../../repository/patches'
 import { PatchEditor } from '../patchEditor'

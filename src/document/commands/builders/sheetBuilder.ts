@@ -1,4 +1,4 @@
-import { newElementId } from '../../randomId'
+import { newElementId } from '../../../basics/randomId'
 import type { SheetPatch } from '../../repository/patches'
 import { SheetPatchEditor } from '../sheetPatchEditor'
 import { RelationshipBuilder } from './relationshipBuilder'

@@ -1,6 +1,6 @@
-import { newElementId } from '../../randomId'
+import { requireArgumentKind, requireValue } from '../../../basics/existence'
+import { newElementId } from '../../../basics/randomId'
 import type { SummaryPatch, TopicPatch } from '../../repository/patches'
-import { requireArgumentKind, requireValue } from '../../requireValue'
 import { ExtensiblePatchEditor, PatchEditor } from '../patchEditor'
 import { BoundaryBuilder } from './boundaryBuilder'
 import { RelationshipBuilder } from './relationshipBuilder'

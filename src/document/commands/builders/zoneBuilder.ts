@@ -1,4 +1,4 @@
-import { newElementId } from '../../randomId'
+import { newElementId } from '../../../basics/randomId'
 import type { Selector } from '../../repository/elements'
 import type { ZonePatch } from '../../repository/patches'
 import { PatchEditor } from '../patchEditor'

@@ -1,4 +1,4 @@
-import { newElementId } from '../../randomId'
+import { newElementId } from '../../../basics/randomId'
 import {
   asBoundaryElement,
   asRelationshipElement,

@@ -1,3 +1,5 @@
+import { requireValue } from '../../../basics/existence'
+import type { Point } from '../../../basics/geometry/point'
 import {
   asBoundaryElement,
   asRelationshipElement,
@@ -9,7 +11,7 @@ import {
   sheetElementOf,
   topicElementOf,
 } from '../../repository/access'
-import type { Point, Repository, Selector, ZoneElement } from '../../repository/elements'
+import type { Repository, Selector, ZoneElement } from '../../repository/elements'
 import {
   incomingRelationshipIdsOf,
   outgoingRelationshipIdsOf,
@@ -18,7 +20,6 @@ import {
 } from '../../repository/indexes'
 import { isAroundParent, summaryElementOfTopic } from '../../repository/order/ranges'
 import type { TopicPatch } from '../../repository/patches'
-import { requireValue } from '../../requireValue'
 import { TopicType } from '../../vocabulary/topicType'
 import type { ClonedFragment, ZoneRelativePositions } from './clonedFragment'
 import {

@@ -1,4 +1,4 @@
-import type { Point } from '../../repository/elements'
+import type { Point } from '../../../basics/geometry/point'
 import type { BoundaryBuilder } from '../builders/boundaryBuilder'
 import type { RelationshipBuilder } from '../builders/relationshipBuilder'
 import type { SheetBuilder } from '../builders/sheetBuilder'

@@ -1,7 +1,7 @@
+import { requireValue } from '../../../basics/existence'
 import { summaryElementOfTopic } from '../../repository/order/ranges'
 import type { BoundaryPatch, RelationshipPatch, SummaryPatch } from '../../repository/patches'
 import { commitBoundaryPatch, commitRelationshipPatch, commitSummaryPatch } from '../../repository/patchTransactions'
-import { requireValue } from '../../requireValue'
 import type { BoundaryView } from '../../views/boundaryView'
 import type { Document } from '../../views/document'
 import { requireBoundary, requireRelationship, requireSummary } from '../../views/queries/viewsById'

@@ -1,3 +1,4 @@
+import { requireValue } from '../../../basics/existence'
 import { deepCopyJson } from '../../repository/access'
 import { summaryElementOfTopic } from '../../repository/order/ranges'
 import type { BoundaryPatch, RelationshipPatch, SummaryPatch, TopicPatch, ZonePatch } from '../../repository/patches'
@@ -8,7 +9,6 @@ import {
   commitTopicPatches,
   commitZonePatches,
 } from '../../repository/patchTransactions'
-import { requireValue } from '../../requireValue'
 import type { Document } from '../../views/document'
 import type { ElementListQueryResult } from '../../views/queries/elementListQueryResult'
 import { type AttributesOf, type ExtensionInput, mergeAttributes, setExtension } from '../patchEditor'

@@ -1,7 +1,7 @@
+import { requireArgumentKind } from '../../../basics/existence'
 import type { InsertPosition } from '../../repository/elements'
 import type { TopicInsertion, TopicPatch } from '../../repository/patches'
 import { commitTopicPatch } from '../../repository/patchTransactions'
-import { requireArgumentKind } from '../../requireValue'
 import type { Document } from '../../views/document'
 import { requireTopic } from '../../views/queries/viewsById'
 import type { TopicView } from '../../views/topicView'

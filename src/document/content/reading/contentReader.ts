@@ -1,5 +1,5 @@
-import { newElementId } from '../../randomId'
-import { isRawObject } from '../../rawJson'
+import { newElementId } from '../../../basics/randomId'
+import { isRawObject } from '../../../basics/rawJson'
 import { withExternalCache } from '../../repository/draft'
 import type { JsonObject } from '../../repository/elements'
 import type { SheetPatch } from '../../repository/patches'

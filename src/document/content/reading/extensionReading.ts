@@ -1,4 +1,4 @@
-import { isRawObject, listOf } from '../../rawJson'
+import { isRawObject, listOf } from '../../../basics/rawJson'
 import { makeNameRecord } from '../../repository/access'
 import type { JsonValue } from '../../repository/elements'
 import type { ExtensionsPatch } from '../../repository/patches'

@@ -1,5 +1,7 @@
-import { isPresent, isRawObject, type RawObject } from '../../rawJson'
-import type { Point, Size } from '../../repository/elements'
+import { doesExist } from '../../../basics/existence'
+import type { Point } from '../../../basics/geometry/point'
+import type { Size } from '../../../basics/geometry/size'
+import { isRawObject, type RawObject } from '../../../basics/rawJson'
 import type { DeserializationWarningCode, DeserializeOptions } from './warnings'
 
 export interface ReadingContext {
@@ -24,7 +26,7 @@ export type FieldTable<Patch> = readonly (readonly [key: string, read: FieldRead
 export function readFields<Patch>(patch: Patch, json: RawObject, owner: FieldOwner, table: FieldTable<Patch>): void {
   for (const [key, read] of table) {
     const value = json[key]
-    if (isPresent(value)) read(patch, value, key, owner)
+    if (doesExist(value)) read(patch, value, key, owner)
   }
 }
 

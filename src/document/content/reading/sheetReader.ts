@@ -1,7 +1,9 @@
-import { newElementId } from '../../randomId'
-import { isPresent, isRawObject, listOf, type RawObject } from '../../rawJson'
+import { doesExist } from '../../../basics/existence'
+import type { Point } from '../../../basics/geometry/point'
+import { newElementId } from '../../../basics/randomId'
+import { isRawObject, listOf, type RawObject } from '../../../basics/rawJson'
 import { makeNameRecord } from '../../repository/access'
-import type { ControlPoint, CustomMarkerGroup, LegendMarker, Point, StyleFields } from '../../repository/elements'
+import type { ControlPoint, CustomMarkerGroup, LegendMarker, StyleFields } from '../../repository/elements'
 import type { RelationshipPatch, SheetPatch, ZonePatch } from '../../repository/patches'
 import { readExtensions } from './extensionReading'
 import {
@@ -145,7 +147,7 @@ function sides<Place>(
     }
     for (const side of [0, 1] as const) {
       const stored = value[side]
-      if (!isPresent(stored)) continue
+      if (!doesExist(stored)) continue
       const place = read(stored)
       if (place) assign(patch, side, place)
       else warn(owner, 'INVALID_COMPOSITE', `${key}.${side}`, stored)
@@ -203,7 +205,7 @@ function readRelationship(value: unknown, context: ReadingContext): Relationship
   for (const [key, field] of ends) {
     const id = owner.json[key]
     // A relationship without an end is dropped later, once all elements are there.
-    if (!isPresent(id)) continue
+    if (!doesExist(id)) continue
     if (typeof id !== 'string') {
       warn(owner, 'DROPPED_ELEMENT', key, id)
       return null

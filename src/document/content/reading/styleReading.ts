@@ -1,4 +1,4 @@
-import { isRawObject, type RawObject } from '../../rawJson'
+import { isRawObject, type RawObject } from '../../../basics/rawJson'
 import type { StyleFields, TextStyleFields, TitleSpan } from '../../repository/elements'
 import {
   CALLOUT_SHAPE_KEY,

@@ -1,5 +1,6 @@
-import { type DeepWalk, runDeepWalk } from '../../deepWalk'
-import { isPresent, isRawObject, listOf, type RawObject } from '../../rawJson'
+import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
+import { doesExist } from '../../../basics/existence'
+import { isRawObject, listOf, type RawObject } from '../../../basics/rawJson'
 import type { BoundaryPatch, SummaryPatch, TopicPatch } from '../../repository/patches'
 import { ExtensionProviders } from '../../vocabulary/extensionIds'
 import { readExtensions } from './extensionReading'
@@ -54,11 +55,11 @@ const topicLists = [
 /** Reads what hangs on a topic. */
 function* readBranch({ patch, owner }: BegunTopic): DeepWalk {
   const { boundaries, summaries } = owner.json
-  const children = isPresent(owner.json.children) ? owner.json.children : {}
+  const children = doesExist(owner.json.children) ? owner.json.children : {}
   if (isRawObject(children)) {
     for (const [key, field] of topicLists) {
       const members = children[key]
-      if (!isPresent(members)) continue
+      if (!doesExist(members)) continue
       if (!Array.isArray(members)) {
         warn(owner, 'INVALID_FIELD', `children.${key}`, members)
         continue
@@ -72,16 +73,16 @@ function* readBranch({ patch, owner }: BegunTopic): DeepWalk {
         if (hasBranch(topic.owner.json)) yield readBranch(topic)
       }
     }
-    if (isPresent(children.callout)) yield* readCallout(patch, children.callout, owner)
+    if (doesExist(children.callout)) yield* readCallout(patch, children.callout, owner)
   } else warn(owner, 'INVALID_FIELD', 'children', children)
-  if (isPresent(boundaries)) readBoundaries(patch, boundaries, 'boundaries', owner)
+  if (doesExist(boundaries)) readBoundaries(patch, boundaries, 'boundaries', owner)
   if (Array.isArray(summaries)) patch.summaries = yield* readSummaries(summaries, children, owner.context)
-  else if (isPresent(summaries)) warn(owner, 'INVALID_FIELD', 'summaries', summaries)
+  else if (doesExist(summaries)) warn(owner, 'INVALID_FIELD', 'summaries', summaries)
 }
 
 /** Most topics have nothing below them. */
 const hasBranch = ({ children, boundaries, summaries }: RawObject) =>
-  isPresent(children) || isPresent(boundaries) || isPresent(summaries)
+  doesExist(children) || doesExist(boundaries) || doesExist(summaries)
 
 /** Only the first one counts. */
 function* readCallout(patch: TopicPatch, callouts: unknown, owner: FieldOwner): DeepWalk {
@@ -214,7 +215,7 @@ function* readSummaries(
     }
     summary.topic = topic.patch
     yield readBranch(topic)
-    if (isPresent(range)) readRange(summary, range, 'range', owner)
+    if (doesExist(range)) readRange(summary, range, 'range', owner)
     summaries.push(summary)
   }
   return summaries

@@ -1,5 +1,5 @@
-import { jsonTextOf } from '../../jsonText'
-import { newElementId } from '../../randomId'
+import { jsonTextOf } from '../../../basics/jsonText'
+import { newElementId } from '../../../basics/randomId'
 import type { JsonValue, Repository } from '../../repository/elements'
 import { parentTopicIdOf } from '../../repository/indexes'
 import type { Document } from '../../views/document'

@@ -1,4 +1,4 @@
-import { isRawObject } from '../../rawJson'
+import { isRawObject } from '../../../basics/rawJson'
 import { asSummaryElement, lookupElement } from '../../repository/access'
 import type { JsonObject, JsonValue } from '../../repository/elements'
 import type { Document } from '../../views/document'

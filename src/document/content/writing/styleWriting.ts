@@ -1,4 +1,4 @@
-import { newElementId } from '../../randomId'
+import { newElementId } from '../../../basics/randomId'
 import type { JsonObject, StyleFields, TextStyleFields } from '../../repository/elements'
 import type { CompleteTitleSpan } from '../../views/attributedTitle'
 import { styleFlagKeys, styleKeys, textStyleKeys } from '../styleKeys'

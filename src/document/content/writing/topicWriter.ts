@@ -1,6 +1,6 @@
+import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
+import { newElementId } from '../../../basics/randomId'
 import { referencesInNote } from '../../archive/entryPaths'
-import { type DeepWalk, runDeepWalk } from '../../deepWalk'
-import { newElementId } from '../../randomId'
 import type { ExtensionRecord, JsonObject, JsonValue, NameRecord } from '../../repository/elements'
 import type { BoundaryView } from '../../views/boundaryView'
 import type { SummaryView } from '../../views/summaryView'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../requireValue'
+import { requireValue } from '../../../basics/existence'
 import { topicElementOf } from '../access'
 import type { RepositoryDraft } from '../draft'
 import type { Repository } from '../elements'

@@ -1,4 +1,4 @@
-import { requireValue } from '../../requireValue'
+import { requireValue } from '../../../basics/existence'
 import { TopicType } from '../../vocabulary/topicType'
 import {
   inSameSheet,

@@ -1,4 +1,4 @@
-import { requireValue } from '../../requireValue'
+import { requireValue } from '../../../basics/existence'
 import {
   asBoundaryElement,
   lookupElement,

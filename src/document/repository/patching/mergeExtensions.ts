@@ -1,4 +1,5 @@
-import { isPresent, isRawObject } from '../../rawJson'
+import { doesExist } from '../../../basics/existence'
+import { isRawObject } from '../../../basics/rawJson'
 import { makeNameRecord } from '../access'
 import type { ExtensionRecord, JsonValue, NameRecord } from '../elements'
 import type { ExtensionsPatch } from '../patches'
@@ -24,9 +25,9 @@ export function mergeExtensions(
 function cleanedContent(content: JsonValue): JsonValue {
   if (!isRawObject(content)) return content
   const values = Object.values(content)
-  if (values.length > 0 && values.every(isPresent)) return content
+  if (values.length > 0 && values.every(doesExist)) return content
   // From entries, not by assignment: a member may be called "__proto__".
-  const members = Object.entries(content).filter(([, value]) => isPresent(value))
+  const members = Object.entries(content).filter(([, value]) => doesExist(value))
   return members.length > 0 ? Object.fromEntries(members) : null
 }
 

@@ -1,5 +1,5 @@
-import { newElementId } from '../../randomId'
-import { requireValue } from '../../requireValue'
+import { requireValue } from '../../../basics/existence'
+import { newElementId } from '../../../basics/randomId'
 import { TopicType } from '../../vocabulary/topicType'
 import {
   addResource,

@@ -1,4 +1,4 @@
-import { requireValue } from '../../requireValue'
+import { requireValue } from '../../../basics/existence'
 import { removeTaskDependenciesOn } from '../../schedule/taskIndex'
 import { ExtensionProviders } from '../../vocabulary/extensionIds'
 import { TopicType } from '../../vocabulary/topicType'

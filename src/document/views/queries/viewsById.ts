@@ -1,5 +1,5 @@
+import { requireValue } from '../../../basics/existence'
 import { ownerSheetIdOf } from '../../repository/access'
-import { requireValue } from '../../requireValue'
 import type { BoundaryView } from '../boundaryView'
 import type { Document } from '../document'
 import type { RelationshipEndView } from '../relationshipEndView'

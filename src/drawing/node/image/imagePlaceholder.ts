@@ -1,8 +1,8 @@
+import type { Size } from '../../../basics/geometry/size'
 import { type LayoutInstruments, LOADING_INDICATOR_IMAGE } from '../../../layout/engine/instruments'
 import type { TopicContext } from '../../../layout/figures/topicContext'
 import type { SizedView } from '../../../layout/figures/topicNode'
 import { makeEquationFallbackPlaceholderView } from '../../../toolkit/equation/placeholder'
-import type { Size } from '../../../toolkit/geometry/size'
 import { BuiltinImageSource } from '../../../toolkit/vocabulary/imageSources'
 
 /** The side of a placeholder when nothing tells how large the image will be. */

@@ -1,5 +1,5 @@
+import type { Size } from '../../../basics/geometry/size'
 import { type LayoutInstruments, LOADING_INDICATOR_IMAGE } from '../../../layout/engine/instruments'
-import type { Size } from '../../../toolkit/geometry/size'
 import type { ImageView } from '../../../toolkit/view/viewRecord'
 import { BuiltinImageSource } from '../../../toolkit/vocabulary/imageSources'
 

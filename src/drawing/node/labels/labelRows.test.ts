@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { bottomOf, rightOf } from '../../../basics/geometry/rect'
 import type { TopicPatch } from '../../../document/repository/patches'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
-import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
 import { mainTopicWith, outlineOf } from '../drawnTopics.fixture'
 
 // A label is 14 wider than its text, of which each character takes 10, and 25 high. The content is 100 wide and so is

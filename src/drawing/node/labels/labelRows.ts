@@ -1,8 +1,8 @@
+import { type Point, translate } from '../../../basics/geometry/point'
+import { bottomOf, boundsOfRects, leftOf, type Rect, rectOf, rightOf } from '../../../basics/geometry/rect'
+import type { Vector } from '../../../basics/geometry/vector'
 import type { TopicContext } from '../../../layout/figures/topicContext'
 import type { PlacedGroupView, TopicLabelGroup } from '../../../layout/figures/topicNode'
-import { type Point, translate } from '../../../toolkit/geometry/point'
-import { bottomOf, boundsOfRects, leftOf, type Rect, rectOf, rightOf } from '../../../toolkit/geometry/rect'
-import type { Vector } from '../../../toolkit/geometry/vector'
 import { makeTopicLabelViewFactory } from './labelTag'
 
 const LARGEST_COUNT = 99

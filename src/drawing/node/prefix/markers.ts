@@ -1,8 +1,8 @@
+import { pathForEllipseInRect, pathForOval } from '../../../basics/geometry/path'
+import type { Size } from '../../../basics/geometry/size'
 import type { SizedView } from '../../../layout/figures/topicNode'
 import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
-import { pathForEllipseInRect, pathForOval } from '../../../toolkit/geometry/path'
-import type { Size } from '../../../toolkit/geometry/size'
 import type { StackView } from '../stacking'
 
 /** The badges of the topic's markers by marker id, in their order. Markers without a picture have none. */

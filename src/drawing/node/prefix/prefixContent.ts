@@ -1,6 +1,6 @@
+import { insetsOf } from '../../../basics/geometry/insets'
 import type { TopicContext } from '../../../layout/figures/topicContext'
 import type { NodePrefixContent } from '../../../layout/figures/topicNode'
-import { insetsOf } from '../../../toolkit/geometry/insets'
 import { HORIZONTAL_GAP } from '../gaps'
 import { stackViewsHorizontally } from '../stacking'
 import { makeTopicMarkerBadges, makeTopicMarkerGroupView } from './markers'

@@ -1,8 +1,8 @@
+import { type Insets, insetsOf } from '../../../basics/geometry/insets'
+import { type Path, pathForRoundedRect } from '../../../basics/geometry/path'
+import { expandSize, type Size } from '../../../basics/geometry/size'
 import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
-import { type Insets, insetsOf } from '../../../toolkit/geometry/insets'
-import { type Path, pathForRoundedRect } from '../../../toolkit/geometry/path'
-import { expandSize, type Size } from '../../../toolkit/geometry/size'
 import type { ViewShadow } from '../../../toolkit/view/viewRecord'
 import type { StackView } from '../stacking'
 

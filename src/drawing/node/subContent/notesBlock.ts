@@ -1,5 +1,5 @@
+import { insetsOf } from '../../../basics/geometry/insets'
 import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
-import { insetsOf } from '../../../toolkit/geometry/insets'
 import { lineStartOf } from '../../../toolkit/text/lineStart'
 import { NotesDisplay } from '../../../toolkit/vocabulary/topicContent/infoItems'
 import { type StackView, stackViewsVertically } from '../stacking'

@@ -1,7 +1,7 @@
+import type { Size } from '../../../basics/geometry/size'
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
 import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import type { Rgba } from '../../../toolkit/color/rgba'
-import type { Size } from '../../../toolkit/geometry/size'
 import { TextAlignment, TextDecoration, TextLineWrapRule } from '../../../toolkit/text/textEnums'
 import type { TextView } from '../../../toolkit/view/viewRecord'
 

@@ -1,7 +1,7 @@
+import { doesExist, requireValue } from '../../../basics/existence'
+import { stackedLengthOf } from '../../../basics/geometry/size'
+import { DEFAULT_TOLERANCE } from '../../../basics/numbers'
 import type { SizedView } from '../../../layout/figures/topicNode'
-import { assertExists, doesExist } from '../../../toolkit/basics/existence'
-import { DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
-import { stackedLengthOf } from '../../../toolkit/geometry/size'
 import { TaskButtonImageAppearance } from '../../../toolkit/vocabulary/imageSources'
 import { type StackView, stackViewsHorizontally } from '../stacking'
 import { makeSubContentTextView } from '../subContent/textLine'
@@ -131,7 +131,7 @@ function makeMemberView(
   let name = makeName(`task-${key}`)
   if (room !== undefined) name = makeName(`task-${key}-compressed`, room - widthBeforeName)
   else if (name && name.width > widestName) name = makeName(`task-${key}`, widestName)
-  return assertExists(stackViewsHorizontally([{ view: avatar, gap: GAP_BEFORE_NAME }, { view: name }]))
+  return requireValue(stackViewsHorizontally([{ view: avatar, gap: GAP_BEFORE_NAME }, { view: name }]))
 }
 
 /** "3+" for the members without room; null without its picture. */

@@ -1,5 +1,5 @@
+import { pathForRect, pathForRoundedRect } from '../../../basics/geometry/path'
 import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
-import { pathForRect, pathForRoundedRect } from '../../../toolkit/geometry/path'
 import { TextAlignment } from '../../../toolkit/text/textEnums'
 import { type StackView, stackViewsHorizontally } from '../stacking'
 import type { SubContentOptions } from '../subContent/notesBlock'

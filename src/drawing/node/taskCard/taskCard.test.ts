@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import { rightOf } from '../../../basics/geometry/rect'
 import { rgba } from '../../../toolkit/color/rgba'
-import { rightOf } from '../../../toolkit/geometry/rect'
 import type { TextView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import { relativeRectOfSubview, walkViewTree } from '../../../toolkit/view/viewTree'
 import { taskDateRangeText } from './dateRangeText'

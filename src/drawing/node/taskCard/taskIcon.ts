@@ -1,8 +1,8 @@
+import { pathForEllipseInRect } from '../../../basics/geometry/path'
+import type { Size } from '../../../basics/geometry/size'
 import type { LayoutInstruments } from '../../../layout/engine/instruments'
 import type { TopicViewAttributes } from '../../../layout/figures/topicViewAttributes'
 import { hexColorOf } from '../../../layout/style/styleValues'
-import { pathForEllipseInRect } from '../../../toolkit/geometry/path'
-import type { Size } from '../../../toolkit/geometry/size'
 import type { ImageView } from '../../../toolkit/view/viewRecord'
 import { TaskButtonImageAppearance } from '../../../toolkit/vocabulary/imageSources'
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { insetsOf } from '../../../toolkit/geometry/insets'
-import { pathForRect } from '../../../toolkit/geometry/path'
-import { controlBoundsOfPath } from '../../../toolkit/geometry/pathWalk'
+import { insetsOf } from '../../../basics/geometry/insets'
+import { pathForRect } from '../../../basics/geometry/path'
+import { controlBoundsOfPath } from '../../../basics/geometry/pathWalk'
 import { aspectFitted, compactAspectFitted } from './aspectFitting'
 import { describeTopicNodeShape, type ShapeSetting } from './topicNodeShape'
 

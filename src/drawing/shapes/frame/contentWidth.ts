@@ -1,5 +1,5 @@
-import { type Insets, insetsOf } from '../../../toolkit/geometry/insets'
-import { type Size, zeroSize } from '../../../toolkit/geometry/size'
+import { type Insets, insetsOf } from '../../../basics/geometry/insets'
+import { type Size, zeroSize } from '../../../basics/geometry/size'
 import { searchContentWidth } from './contentWidthSearch'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 

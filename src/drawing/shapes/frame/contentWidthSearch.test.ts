@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { searchContentWidth } from './contentWidthSearch'
 
 const nodeWidthAround = ({ width, height }: Size): number => width + height

@@ -1,5 +1,5 @@
-import { clamp } from '../../../toolkit/basics/numbers'
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
+import { clamp } from '../../../basics/numbers'
 
 export interface ContentWidthSearch {
   readonly targetNodeWidth: number

@@ -1,8 +1,8 @@
-import { pointOnCubicAt } from '../../../toolkit/geometry/curves'
-import type { Path } from '../../../toolkit/geometry/path'
-import { walkPath } from '../../../toolkit/geometry/pathWalk'
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Size } from '../../../toolkit/geometry/size'
+import { pointOnCubicAt } from '../../../basics/geometry/curves'
+import type { Path } from '../../../basics/geometry/path'
+import { walkPath } from '../../../basics/geometry/pathWalk'
+import type { Point } from '../../../basics/geometry/point'
+import type { Size } from '../../../basics/geometry/size'
 
 const POINTS_PER_SEGMENT = 64
 

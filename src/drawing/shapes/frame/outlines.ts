@@ -1,7 +1,7 @@
-import { clockwiseQuarterOvalTo, counterClockwiseQuarterOvalTo, type Path } from '../../../toolkit/geometry/path'
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Size } from '../../../toolkit/geometry/size'
-import { differenceOfPoints, vectorWithLength } from '../../../toolkit/geometry/vector'
+import { clockwiseQuarterOvalTo, counterClockwiseQuarterOvalTo, type Path } from '../../../basics/geometry/path'
+import type { Point } from '../../../basics/geometry/point'
+import type { Size } from '../../../basics/geometry/size'
+import { differenceOfPoints, vectorWithLength } from '../../../basics/geometry/vector'
 
 // Paths as shapes write them: point after point.
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { insetsOf } from '../../../basics/geometry/insets'
 import type { RunContext } from '../../../layout/figures/runContext'
-import { insetsOf } from '../../../toolkit/geometry/insets'
 import { sharedOutlinesOf } from './sharedOutlines'
 import type { ShapeSetting, TopicNodeShape } from './topicNodeShape'
 

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import { oneForEachRun } from '../../../layout/figures/runContext'
 import type { NodeShapeDescription } from '../../../layout/figures/topicNode'
 import { describeTopicNodeShape, type ShapeSetting, type TopicNodeShape } from './topicNodeShape'

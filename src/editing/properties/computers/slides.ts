@@ -1,7 +1,7 @@
+import { compactMap } from '../../../basics/existence'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
-import { compactMap } from '../../../toolkit/basics/existence'
 import { TopicClass } from '../../../toolkit/vocabulary/topicClass'
 import {
   imagePlacements,
@@ -29,7 +29,7 @@ import {
 
 // How the selected topics are presented. Null stands for "no choice was made".
 
-type PitchAttributes = {
+interface PitchAttributes {
   readonly topicSlideVisibility: string | null
   readonly summarySlideVisibility: string | null
   readonly listSlideVisibility: string | null
@@ -38,7 +38,10 @@ type PitchAttributes = {
   readonly listSlideLayoutId: ListSlideLayoutId
 }
 
-type PitchRecord = { readonly topicId: string; readonly pitchAttributes: PitchAttributes }
+interface PitchRecord {
+  readonly topicId: string
+  readonly pitchAttributes: PitchAttributes
+}
 
 const LAYOUTS_WITHOUT_LYRICS = listSlideLayoutIds.filter(id => id !== 'lyric-list')
 

@@ -34,8 +34,13 @@ export const zoneTitle = titleTextComputersOf('zone', zones)
 
 export type TitleTextComputers = typeof boundaryTitle
 
-type TitledFigure = { readonly viewAttributes: TitleViewAttributes }
-type BlockAttributes = { readonly textAlign?: string | null; readonly textTransform?: string | null }
+interface TitledFigure {
+  readonly viewAttributes: TitleViewAttributes
+}
+interface BlockAttributes {
+  readonly textAlign?: string | null
+  readonly textTransform?: string | null
+}
 
 function titleTextComputersOf<Figure extends TitledFigure>(
   owner: TitleOwner,

@@ -25,7 +25,10 @@ import {
 
 // What topics hold beside their titles. Each of these has a panel of its own.
 
-export type TopicLabels = { readonly labels: readonly string[]; readonly labelSortOrder: string | null }
+export interface TopicLabels {
+  readonly labels: readonly string[]
+  readonly labelSortOrder: string | null
+}
 
 /** The order is the whole sheet's. */
 export const computeTopicLabels = makeObjectBasedPropertyComputer(
@@ -74,7 +77,7 @@ export const computeAudioNotesForSelectedTopics = makeObjectBasedPropertyCompute
   readOnly,
 )
 
-export type Equation = {
+export interface Equation {
   /** TeX. */
   readonly text: string
   /** A picture of it in the archive, for programs that can't typeset. */

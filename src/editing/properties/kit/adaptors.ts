@@ -1,4 +1,4 @@
-import { clamp } from '../../../toolkit/basics/numbers'
+import { clamp } from '../../../basics/numbers'
 import { parseARGBColor, toARGBString } from '../../../toolkit/color/argbText'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { type FontFace, matchingFontFor } from '../../../toolkit/text/fonts'

@@ -1,6 +1,6 @@
+import { compactMap } from '../../../basics/existence'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
-import { compactMap } from '../../../toolkit/basics/existence'
 import type { Selection } from '../../context/editContext'
 import { hasTopicsLocked, hasZonesLocked, type LockedObject } from '../../context/lockedObjects'
 import type { ObjectCollector } from './propertyComputer'
@@ -44,7 +44,10 @@ export const selectedImageTopicFigures = collectorWhere(
   ({ nodeContent }) => nodeContent.imageGroupView !== null,
 )
 
-export type TopicInSheet = { readonly figure: TopicFigure; readonly sheetFigure: SheetFigure }
+export interface TopicInSheet {
+  readonly figure: TopicFigure
+  readonly sheetFigure: SheetFigure
+}
 
 export const selectedTopicFiguresWithSheetFigure: ObjectCollector<TopicInSheet> = (context, options) => {
   const { sheetFigure } = options

@@ -30,7 +30,7 @@ import {
 } from './propertyComputer'
 
 /** How the selected elements of one kind are found, and how they are written. */
-export type ElementKind<Figure, Attributes> = {
+export interface ElementKind<Figure, Attributes> {
   readonly selected: ObjectCollector<Figure>
   readonly idOf: (figure: Figure) => string
   /** In one commit. Elements that are gone are left out. */
@@ -81,7 +81,7 @@ export const summaries: ElementKind<SummaryFigure, AttributesOf<SummaryPatch>> =
   },
 }
 
-export type ElementPropertyDescription<Figure, Attributes, Value> = {
+export interface ElementPropertyDescription<Figure, Attributes, Value> {
   readonly value: (figure: Figure) => Value
   /** What to store; null for a value that isn't accepted. */
   readonly write: (value: Value, figure: Figure, context: EditContext) => Attributes | null
@@ -141,7 +141,7 @@ export function writeToAll<Attributes>(
   return write(sheet, new Map(ids.map(id => [id, attributes])))
 }
 
-type Batch<Attributes> = {
+interface Batch<Attributes> {
   asMutable(): {
     mapAttrs(attributesFor: (id: string) => Attributes): { commit(): { readonly primaryOwnerSheet: SheetView | null } }
   }

@@ -1,4 +1,4 @@
-import { isRawObject } from '../../../document/rawJson'
+import { isRawObject } from '../../../basics/rawJson'
 import type { FontFace } from '../../../toolkit/text/fonts'
 import type { TextAttributes } from '../../../toolkit/text/textSpan'
 import type { EditContext } from '../../context/editContext'
@@ -13,7 +13,7 @@ export type PropertyComputer<Value> = (
   options?: PropertyComputingOptions,
 ) => ComputedProperty<Value> | null
 
-export type ComputedProperty<Value> = {
+export interface ComputedProperty<Value> {
   /** The first of the values. */
   readonly value: Value
   /** Those of all selected objects, each once. */

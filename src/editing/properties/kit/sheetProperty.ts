@@ -7,7 +7,7 @@ import {
   type PropertyComputer,
 } from './propertyComputer'
 
-export type SheetPropertyDescription<Subject, Value> = {
+export interface SheetPropertyDescription<Subject, Value> {
   readonly value: (subject: Subject) => Value
   readonly change: (value: Value, sheet: SheetView, subject: Subject) => SheetView
   readonly allowed?: (subject: Subject) => boolean

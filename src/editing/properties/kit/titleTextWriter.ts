@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import type { SheetView } from '../../../document/views/sheetView'
 import {

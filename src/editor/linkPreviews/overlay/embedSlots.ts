@@ -1,5 +1,5 @@
 /** Which embeds run, by their keys. Each costs as much memory as a page does, so there are few. */
-export type EmbedSlots = {
+export interface EmbedSlots {
   isLive(key: string): boolean
   /** The one live embed that the person works in. */
   isActive(key: string): boolean

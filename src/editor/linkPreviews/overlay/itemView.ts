@@ -1,17 +1,17 @@
+import type { Rect } from '../../../basics/geometry/rect'
 import { topicEmbedViewCornerRadius } from '../../../drawing/node/linkPreview/embed'
-import type { Rect } from '../../../toolkit/geometry/rect'
 import { cssPx } from '../../../toolkit/svg/cssText'
 import { makeCover, type OverlayCover } from './covers'
 import type { OverlayItem } from './overlayItems'
 import { makeBlock } from './overlayLayer'
 
 /** The elements of one item. They never change their place in the page: a frame that is moved loads anew. */
-export type ItemView = {
+export interface ItemView {
   render(item: OverlayItem, look: ItemLook): void
   remove(): void
 }
 
-export type ItemLook = {
+export interface ItemLook {
   /** Null while no page runs. */
   readonly frameUrl: string | null
   /** Whether the page gets the pointer. If not, it lies under a mask and the map does. */

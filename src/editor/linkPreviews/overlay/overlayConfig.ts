@@ -1,7 +1,7 @@
 import { publisher } from '../../../toolkit/streams/streams'
 
 /** What the host has said about covers and frames. */
-export type RichLinkOverlayConfig = {
+export interface RichLinkOverlayConfig {
   readonly strings: CoverStrings
   /** Of the device; it decides how many embedded pages run at a time. */
   readonly totalMemoryBytes: number | null

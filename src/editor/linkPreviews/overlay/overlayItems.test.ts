@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
+import { requireValue } from '../../../basics/existence'
+import { centerOf } from '../../../basics/geometry/rect'
 import { updateTopics } from '../../../editing/context/sheetChanges'
 import { contextOf } from '../../../editing/context/sketch.fixture'
 import { makeTestLayout } from '../../../layout/sheet/layoutOnce.fixture'
 import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExtensions'
-import { assertExists } from '../../../toolkit/basics/existence'
-import { centerOf } from '../../../toolkit/geometry/rect'
 import type { LinkPreviewInfo } from '../../../toolkit/vocabulary/topicContent/linkPreview'
 import { HREF, infoWith } from '../links.fixture'
 import { computeOverlayItems, hitsItem } from './overlayItems'
@@ -53,10 +53,10 @@ test('topics of every type have items, in the order of the sheet', () => {
 })
 
 test('an embed is not hit where a floating topic lies over it', () => {
-  const free = assertExists(itemsOf(['b'], { mode: 'embed' })[0])
+  const free = requireValue(itemsOf(['b'], { mode: 'embed' })[0])
   const middle = centerOf(free.bounds)
   const overlapping = plain.asMutable().attrs({ topicOverlapping: 'overlap' }).commit()
-  const covered = assertExists(
+  const covered = requireValue(
     itemsOf(['b'], { mode: 'embed' }, updateTopics(overlapping, ['float'], { position: middle }))[0],
   )
   expect([hitsItem(free, middle), hitsItem(covered, middle), hitsItem(covered, covered.bounds)]).toEqual([

@@ -1,13 +1,13 @@
+import { compactMap } from '../../../basics/existence'
+import { zeroInsets } from '../../../basics/geometry/insets'
+import type { Point } from '../../../basics/geometry/point'
+import { isPointInside, type Rect } from '../../../basics/geometry/rect'
 import { topicEmbedViewContentPaddings } from '../../../drawing/node/linkPreview/embed'
 import { computeTopicOverlayOcclusion } from '../../../layout/composition/overlayOcclusion'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicLinkPreview } from '../../../layout/queries/figureBounds'
 import { allTopicFiguresIn, ancestorTopicFiguresOf } from '../../../layout/queries/topicFigures'
-import { compactMap } from '../../../toolkit/basics/existence'
-import { zeroInsets } from '../../../toolkit/geometry/insets'
-import type { Point } from '../../../toolkit/geometry/point'
-import { isPointInside, type Rect } from '../../../toolkit/geometry/rect'
 import {
   isEmbedLinkPreviewInfo,
   isMapLinkPreviewInfo,
@@ -17,7 +17,7 @@ import {
 } from '../../../toolkit/vocabulary/topicContent/linkPreview'
 
 /** An embed, or a card that is not ready: what the drawing can't show by itself. */
-export type OverlayItem = {
+export interface OverlayItem {
   readonly key: string
   readonly topicId: string
   readonly href: string

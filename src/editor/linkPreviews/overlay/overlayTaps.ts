@@ -1,9 +1,9 @@
+import { type Point, pointOf } from '../../../basics/geometry/point'
 import type { EditRequest } from '../../../editing/context/editRequest'
 import type { RequestHandler } from '../../../interaction/handling/requestHandler'
-import { type Point, pointOf } from '../../../toolkit/geometry/point'
 
 /** What an overlay makes of taps. Points are in sheet coordinates; true says that the editor isn't to see the tap. */
-export type OverlayTaps = {
+export interface OverlayTaps {
   /** Retries a failure, or starts an embed and hands it the pointer. */
   handleTap(point: Point): boolean
   ownsPoint(point: Point): boolean

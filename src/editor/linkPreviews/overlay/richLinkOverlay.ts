@@ -8,10 +8,10 @@ import {
   Subscription,
   startWith,
 } from 'rxjs'
+import type { Point } from '../../../basics/geometry/point'
+import { bottomOf } from '../../../basics/geometry/rect'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
-import type { Point } from '../../../toolkit/geometry/point'
-import { bottomOf } from '../../../toolkit/geometry/rect'
 import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
 import { $outlineVisible } from '../../pageState'
 import { coverOf } from './covers'
@@ -24,7 +24,7 @@ import { type OverlayTaps, registerRichLinkOverlay } from './overlayTaps'
 
 export type RichLinkOverlay = OverlayTaps & { dispose(): void }
 
-export type RichLinkOverlayOptions = {
+export interface RichLinkOverlayOptions {
   readonly sheetId: string
   readonly layer: RichLinkOverlayLayer
   readonly $sheetFigure: Observable<SheetFigure>

@@ -1,11 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { requireValue } from '../../../document/requireValue'
-import type { TopicAttributes } from '../../../editing/context/sheetChanges'
-import { contextOf } from '../../../editing/context/sketch.fixture'
-import type { ResizeDirection } from '../../../interaction/handling/resizeDirections'
-import { resizedImageBounds } from '../../../interaction/images/imageResizing'
-import { absoluteBoundsOfTopicImage } from '../../../layout/queries/figureBounds'
-import { type Point, translate } from '../../../toolkit/geometry/point'
+import { requireValue } from '../../../basics/existence'
+import { type Point, translate } from '../../../basics/geometry/point'
 import {
   centerOf,
   leftMiddleOf,
@@ -14,7 +9,12 @@ import {
   rightMiddleOf,
   rightOf,
   topMiddleOf,
-} from '../../../toolkit/geometry/rect'
+} from '../../../basics/geometry/rect'
+import type { TopicAttributes } from '../../../editing/context/sheetChanges'
+import { contextOf } from '../../../editing/context/sketch.fixture'
+import type { ResizeDirection } from '../../../interaction/handling/resizeDirections'
+import { resizedImageBounds } from '../../../interaction/images/imageResizing'
+import { absoluteBoundsOfTopicImage } from '../../../layout/queries/figureBounds'
 import { centerOfView, FAR, type Hand, handOn, type Place } from './hand.fixture'
 
 const picture = { imageSource: 'zuq:resources/a.png', imageWidth: 200, imageHeight: 100 }

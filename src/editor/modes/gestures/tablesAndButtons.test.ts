@@ -1,5 +1,15 @@
 import { describe, expect, test, vi } from 'vitest'
-import { requireValue } from '../../../document/requireValue'
+import { requireValue } from '../../../basics/existence'
+import { type Point, translate } from '../../../basics/geometry/point'
+import {
+  bottomMiddleOf,
+  centerOf,
+  doRectsIntersect,
+  isRect,
+  leftMiddleOf,
+  rectOf,
+  zeroRect,
+} from '../../../basics/geometry/rect'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import type { EditContext } from '../../../editing/context/editContext'
 import { updateTopicsExtension } from '../../../editing/context/sheetChanges'
@@ -18,16 +28,6 @@ import { absoluteFoldButtonHitAreaOf } from '../../../interaction/topics/foldBut
 import { absoluteBoundsOfTopicLabel } from '../../../layout/queries/figureBounds'
 import { absoluteGridCellBoundsOfTopic } from '../../../structures/grid/gridTopics'
 import { matrixCellBoundsOf, matrixSupplementariesFrom } from '../../../structures/matrix/matrixSupplementaries'
-import { type Point, translate } from '../../../toolkit/geometry/point'
-import {
-  bottomMiddleOf,
-  centerOf,
-  doRectsIntersect,
-  isRect,
-  leftMiddleOf,
-  rectOf,
-  zeroRect,
-} from '../../../toolkit/geometry/rect'
 import { $pendingTopicTask } from '../../pageState'
 import type { EditRequestHandlerOptions } from '../chainOptions'
 import { makeCollaborativeEditorRequestHandler } from '../editingChain'

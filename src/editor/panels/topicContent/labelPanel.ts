@@ -9,7 +9,10 @@ import type { SheetStateValue } from '../../sheets/sheetState'
 import { propertyIn } from '../currentProperty'
 
 /** The labels of topics, as the host's editor shows them: one text, separated by commas. */
-export type HostLabels = { readonly labels: string; readonly shouldAutoSort: boolean }
+export interface HostLabels {
+  readonly labels: string
+  readonly shouldAutoSort: boolean
+}
 
 export const makeLabelCommands = (send: SendEvent): Pick<CommandHandlers, 'ToggleLabelEditor' | 'ChangeLabel'> => ({
   ToggleLabelEditor({ value: isShowing }) {

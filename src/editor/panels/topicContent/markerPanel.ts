@@ -1,5 +1,5 @@
 import { combineLatest, distinctUntilChanged, EMPTY, map, type Observable, type Subscription, switchMap } from 'rxjs'
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import { plainTopicsOf } from '../../../editing/context/selections'
 import { topicOf } from '../../../editing/context/sheetChanges'
 import { publisher } from '../../../toolkit/streams/streams'

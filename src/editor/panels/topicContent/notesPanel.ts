@@ -8,7 +8,7 @@ import type { SendEvent } from '../../hostEvents'
 import { requireEditor } from '../../pageState'
 
 /** The notes of a topic as hosts exchange them; a record with neither member stands for none. */
-export type HostNotes = {
+export interface HostNotes {
   readonly realHTML?: { readonly content: string }
   readonly plain?: { readonly content: string }
 }

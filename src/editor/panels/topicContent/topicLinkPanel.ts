@@ -1,4 +1,4 @@
-import { type DeepWalk, runDeepWalk } from '../../../document/deepWalk'
+import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
 import type { TopicView } from '../../../document/views/topicView'
 import { topicOf } from '../../../editing/context/sheetChanges'
 import { computeLinkedTopicIdForSelectedTopics } from '../../../editing/properties/computers/topicContents'
@@ -10,7 +10,11 @@ import { currentProperty, mutateProperty } from '../currentProperty'
 import { singleSelectedTopic } from './notesPanel'
 
 /** A sheet or a topic in the tree from which people choose where a link leads. */
-export type LinkableNode = { readonly id: string; readonly title: string; readonly children: readonly LinkableNode[] }
+export interface LinkableNode {
+  readonly id: string
+  readonly title: string
+  readonly children: readonly LinkableNode[]
+}
 
 type TopicLinkCommands = Pick<
   CommandHandlers,

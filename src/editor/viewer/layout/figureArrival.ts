@@ -12,7 +12,7 @@ const publishingDelay = 50
 /** Loads that have told nothing for so long may never end, and until a figure is published nobody can edit the map. */
 const openingPatience = previewInterval + 1000
 
-export type FigureArrival<Figure> = {
+export interface FigureArrival<Figure> {
   /** To be told every figure that the layout makes. */
   arrive(figure: Figure): void
   /** Whether the last figure that was published, or will be, has all that it needs. */

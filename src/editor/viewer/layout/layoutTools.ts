@@ -1,13 +1,16 @@
 import type { Observable } from 'rxjs'
-import type { InstrumentSources, LayoutInstruments } from '../../../layout/engine/instruments'
-import { resolveLayoutInstruments } from '../../../layout/engine/instruments'
+import {
+  type InstrumentSources,
+  type LayoutInstruments,
+  resolveLayoutInstruments,
+} from '../../../layout/engine/instruments'
 import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensions'
 import type { ReusabilityHelper } from '../../../layout/store/reusability'
 import { pusher } from '../../../toolkit/streams/streams'
 import { makeTextMeasuring } from './textMeasuring'
 
 /** What gestures and previews need to lay out single things between the runs of the layout. */
-export type LayoutTools = {
+export interface LayoutTools {
   readonly layoutExtensions: LayoutExtensions
   readonly layoutInstruments: LayoutInstruments
 }

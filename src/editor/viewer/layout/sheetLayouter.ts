@@ -33,7 +33,7 @@ import { makeInstrumentSources } from './instrumentSources'
 import { type LayoutTools, makeLayoutTools } from './layoutTools'
 
 /** The layout of one sheet in the page. */
-export type SheetLayouter = {
+export interface SheetLayouter {
   /** Tells of every change of what the sheet is laid out from, also while it doesn't show. */
   readonly $layoutInput: Observable<LayoutInput>
   readonly tools: LayoutTools

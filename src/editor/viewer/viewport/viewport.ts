@@ -1,3 +1,7 @@
+import { isStructurallyEqual } from '../../../basics/equality'
+import { type Insets, zeroInsets } from '../../../basics/geometry/insets'
+import { type Point, zeroPoint } from '../../../basics/geometry/point'
+import { type Rect, zeroRect } from '../../../basics/geometry/rect'
 import type { EditRequest, ViewportRequest } from '../../../editing/context/editRequest'
 import { sizeOfElement } from '../../../interaction/input/browsing'
 import { makeEventHub } from '../../../interaction/input/eventHub'
@@ -8,10 +12,6 @@ import {
   startInterpretingEvents,
 } from '../../../interaction/input/eventInterpretation'
 import { makeElementScrollingManager } from '../../../interaction/input/scrollingManager'
-import { type Insets, zeroInsets } from '../../../toolkit/geometry/insets'
-import { type Point, zeroPoint } from '../../../toolkit/geometry/point'
-import { type Rect, zeroRect } from '../../../toolkit/geometry/rect'
-import { deepCompare } from '../../../toolkit/streams/streams'
 import { cssPx } from '../../../toolkit/svg/cssText'
 import {
   initialViewportMetricsWith,
@@ -21,7 +21,7 @@ import {
 import { makeViewportRequestHandler, type ViewportState } from './viewportRequests'
 
 /** Something drawn over the whole scrollable area. */
-export type ViewportLayer = {
+export interface ViewportLayer {
   readonly element: Element
   updateForMetricsChange(metrics: ViewportMetrics): void
   /** Whether a node of the page belongs to the layer. */
@@ -52,7 +52,7 @@ export type ViewportOptions = Pick<
 }
 
 /** Shows a part of the content, and turns the person's input into requests. */
-export type Viewport = {
+export interface Viewport {
   setContentBounds(bounds: Rect): void
   setViewportInsets(insets: Insets): void
   centerOn(point: Point, zoomScale?: number): void
@@ -113,7 +113,7 @@ export function makeViewer(
     const former = state.metrics
     state = handleRequest(state, viewportRequest)
     const { metrics } = state
-    if (metrics === former || deepCompare(metrics, former)) return
+    if (metrics === former || isStructurallyEqual(metrics, former)) return
     for (const layer of allLayers) layer.updateForMetricsChange(metrics)
     if (metrics.layerSize !== former.layerSize) sizeScrollLayer(metrics)
     const isSmooth = viewportRequest.kind === 'reveal' && 'smooth' in viewportRequest && viewportRequest.smooth

@@ -1,7 +1,7 @@
-import { concatInsets, type Insets, inset, insetsOf, invertInsets, scaleInsets } from '../../../toolkit/geometry/insets'
-import { type Point, translate, vectorFor } from '../../../toolkit/geometry/point'
-import { bottomOf, centerOf, isRectInside, leftOf, type Rect, rightOf, topOf } from '../../../toolkit/geometry/rect'
-import type { Size } from '../../../toolkit/geometry/size'
+import { concatInsets, type Insets, inset, insetsOf, invertInsets, scaleInsets } from '../../../basics/geometry/insets'
+import { type Point, translate, vectorFor } from '../../../basics/geometry/point'
+import { bottomOf, centerOf, isRectInside, leftOf, type Rect, rightOf, topOf } from '../../../basics/geometry/rect'
+import type { Size } from '../../../basics/geometry/size'
 import {
   computeLayerSize,
   computePreferredContentMargins,
@@ -14,7 +14,10 @@ import {
 
 // How the viewport answers to what happens to it. Each function answers new metrics.
 
-export type ZoomLimits = { readonly minimumZoomScale: number; readonly maximumZoomScale: number }
+export interface ZoomLimits {
+  readonly minimumZoomScale: number
+  readonly maximumZoomScale: number
+}
 
 export function constrainZoomScale(scale: number, { minimumZoomScale, maximumZoomScale }: ZoomLimits): number {
   return Math.min(Math.max(scale, minimumZoomScale), maximumZoomScale)
@@ -65,7 +68,7 @@ export function viewportMetricsToFitContent(
 }
 
 /** Panning or pinching: the content point where it began follows the pointer. */
-export type ViewportGestureSession = {
+export interface ViewportGestureSession {
   readonly initialPointerLocationInContent: Point
   readonly initialZoomScale: number
   readonly pointerLocation: Point

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { insetsOf, zeroInsets } from '../../../basics/geometry/insets'
+import { zeroPoint } from '../../../basics/geometry/point'
+import { centerOf, type Rect } from '../../../basics/geometry/rect'
 import type { ViewportRequest } from '../../../editing/context/editRequest'
-import { insetsOf, zeroInsets } from '../../../toolkit/geometry/insets'
-import { zeroPoint } from '../../../toolkit/geometry/point'
-import { centerOf, type Rect } from '../../../toolkit/geometry/rect'
 import {
   initialViewportMetricsWith,
   transformToViewport,

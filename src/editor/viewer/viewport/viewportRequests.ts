@@ -18,7 +18,7 @@ import {
   type ZoomLimits,
 } from './viewportChanges'
 
-export type ViewportState = {
+export interface ViewportState {
   readonly metrics: ViewportMetrics
   /** Null while nobody pans or pinches. */
   readonly gestureSession: ViewportGestureSession | null

@@ -4,7 +4,7 @@ import type { ExecutorFactory } from '../../../editing/context/executor'
 import type { MarkerResourceLoader } from '../formats/customMarkers'
 
 /** Where a copy puts what it makes. */
-export type CopyPayload = {
+export interface CopyPayload {
   /** Of the portable document. Copied objects add one sheet to it; copied text leaves it empty. */
   readonly builder: DocumentBuilder
   /** Is told the paths of the files that the portable document refers to. */

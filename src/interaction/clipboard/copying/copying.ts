@@ -1,3 +1,4 @@
+import { compactMap } from '../../../basics/existence'
 import type { ClonedFragment } from '../../../document/commands/clone/clonedFragment'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { TopicView } from '../../../document/views/topicView'
@@ -10,7 +11,6 @@ import { hasTopicsLocked, hasZonesLocked } from '../../../editing/context/locked
 import { plainTopicsOf } from '../../../editing/context/selections'
 import { elementsOf, topicOf, topicsOf } from '../../../editing/context/sheetChanges'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
-import { compactMap } from '../../../toolkit/basics/existence'
 import { resourcePathOfAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import { CRLF, clipboardItemForImagePath, htmlItem, plainTextItem } from '../formats/clipboardItems'
 import {

@@ -1,12 +1,12 @@
+import { compactMap } from '../../../basics/existence'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
 import type { EditContext } from '../../../editing/context/editContext'
-import { compactMap } from '../../../toolkit/basics/existence'
 import { attachmentLinkFor } from '../../../toolkit/vocabulary/topicContent/links'
 import { FragmentAttribute, fragmentAttributesOf } from './htmlFragments'
 
 /** A sheet's own marker on its way through the clipboard, with its picture inside. */
-export type PortableCustomMarker = {
+export interface PortableCustomMarker {
   readonly groupId: string
   readonly markerId: string
   readonly name: string

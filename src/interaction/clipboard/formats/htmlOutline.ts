@@ -17,9 +17,13 @@ export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
 
 // Browsers nest elements a few hundred deep at most, whatever the text says: these functions may call themselves.
 
-type Entry = { readonly runs: readonly TitleSpan[]; readonly depth: number; readonly isNumbered?: boolean }
+interface Entry {
+  readonly runs: readonly TitleSpan[]
+  readonly depth: number
+  readonly isNumbered?: boolean
+}
 
-type Place = {
+interface Place {
   /** The depth of a paragraph here. */
   readonly level: number
   /** Of the paragraph right before, on which a list would hang. */

@@ -17,7 +17,10 @@ const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend sum
 /** The bullet or number that Word writes before the text of an item, with blanks up to the text. */
 export const WordListSign = '[style*="mso-list:Ignore"]'
 
-type Surroundings = { readonly style: TextStyle; readonly keepsWhiteSpace: boolean }
+interface Surroundings {
+  readonly style: TextStyle
+  readonly keepsWhiteSpace: boolean
+}
 
 /**
  * The text as a browser shows it, with a tab between cells and no white space at its ends. Elements that are left out

@@ -1,5 +1,5 @@
+import { compactMap } from '../../../basics/existence'
 import { spansWithStyleAttributes, styleFromTextAttributes } from '../../../layout/style/text/textStyles'
-import { compactMap } from '../../../toolkit/basics/existence'
 import { normalizeTextSpans } from '../../../toolkit/text/spanNormalizing'
 import {
   normalizeSpanLineBreaks,

@@ -1,12 +1,12 @@
+import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
 import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
-import { type DeepWalk, runDeepWalk } from '../../../document/deepWalk'
 import type { TitleSpan } from '../../../document/repository/elements'
 import type { TextStyle } from '../../../layout/style/text/textStyles'
 import { CRLF } from './clipboardItems'
 import { htmlParagraphsFromTexts } from './htmlFragments'
 
 /** A topic as texts from elsewhere describe it. */
-export type OutlineNode = {
+export interface OutlineNode {
   readonly title: string
   readonly attributedTitle?: readonly TitleSpan[]
   /** The style that all runs of the title share. */
@@ -15,7 +15,10 @@ export type OutlineNode = {
   readonly children: readonly OutlineNode[]
 }
 
-export type OutlineEntry = { readonly node: Omit<OutlineNode, 'children'>; readonly depth: number }
+export interface OutlineEntry {
+  readonly node: Omit<OutlineNode, 'children'>
+  readonly depth: number
+}
 
 /** Each node becomes a child of the nearest one before it that is less deep, however many levels lie between them. */
 export function outlineFromDepthList(entries: readonly OutlineEntry[]): readonly OutlineNode[] {
@@ -49,7 +52,10 @@ export function topicBuildersFromOutline(nodes: readonly OutlineNode[]): TopicBu
 }
 
 /** What is written of copied topics. */
-type TitledTree = { readonly title?: string | null; readonly children?: readonly TitledTree[] | null }
+interface TitledTree {
+  readonly title?: string | null
+  readonly children?: readonly TitledTree[] | null
+}
 
 /** A line a topic, with a tab for each level. */
 export function outlineAsPlainText(topics: readonly TitledTree[]): string {

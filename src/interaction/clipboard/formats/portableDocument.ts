@@ -32,7 +32,10 @@ export function portableTopicTypeOf(document: Document): string {
 }
 
 /** Elements of a portable document. */
-export type PortableCopy = { readonly document: Document; readonly ids: readonly string[] }
+export interface PortableCopy {
+  readonly document: Document
+  readonly ids: readonly string[]
+}
 
 /** What the document holds of that kind; null when it holds none, or when the clipboard has had other content since. */
 export function portableCopyOf(

@@ -1,3 +1,6 @@
+import { type Point, pointOf, translate } from '../../../basics/geometry/point'
+import { centerOf, isPointInside } from '../../../basics/geometry/rect'
+import { differenceOfPoints } from '../../../basics/geometry/vector'
 import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { TopicView } from '../../../document/views/topicView'
@@ -7,9 +10,6 @@ import { topicOf } from '../../../editing/context/sheetChanges'
 import { addTopicsToZone } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
-import { type Point, pointOf, translate } from '../../../toolkit/geometry/point'
-import { centerOf, isPointInside } from '../../../toolkit/geometry/rect'
-import { differenceOfPoints } from '../../../toolkit/geometry/vector'
 import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
 
 // Where pasted things go. Targets that no longer exist are passed over.

@@ -1,3 +1,4 @@
+import type { Point } from '../../../basics/geometry/point'
 import type { SheetBuilder } from '../../../document/commands/builders/sheetBuilder'
 import type { NewTopicsWithAssociations, TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { Document } from '../../../document/views/document'
@@ -8,11 +9,10 @@ import type { ClipboardItem } from '../../../editing/context/clipboardItem'
 import type { EditContext } from '../../../editing/context/editContext'
 import type { ExecutorOptions } from '../../../editing/context/executor'
 import { interrupted } from '../../../editing/titles/inPlaceEditing'
-import type { Point } from '../../../toolkit/geometry/point'
 import type { TextSpan } from '../../../toolkit/text/textSpan'
 
 /** What is pasted, and what the page does for a paste. */
-export type PasteContext = {
+export interface PasteContext {
   readonly items: readonly ClipboardItem[]
   /** The portable document of the last copy, which may be older than the items. */
   readonly content: Document | null
@@ -26,7 +26,7 @@ export type PasteContext = {
   saveResourceFromDataUrl?(dataUrl: string): Promise<string>
 }
 
-export type MarkdownReport = {
+export interface MarkdownReport {
   readonly isInputNonMarkdown: boolean
   /** The root of the first sheet only holds the topics together, and is no part of the text. */
   readonly isRootTopicPlaceholder: boolean
@@ -43,7 +43,7 @@ export type PasteOptions = ExecutorOptions & {
  * What the clipboard's content becomes. Where it goes is the business of the targets, which run `initialize`, then
  * the first of the next three steps that they have a use for, then `finalize`.
  */
-export type PasteStrategy = {
+export interface PasteStrategy {
   initialize?(context: EditContext): EditContext | Promise<EditContext>
   /** Does it all, for all targets. */
   apply?(context: EditContext, targetIds: readonly string[]): EditContext | Promise<EditContext>

@@ -7,7 +7,7 @@ import type { Composition, TextInputManager } from '../../text/textInputManager'
  * One run of an input method. While it lasts the browser edits the element by itself and the editor stays as it was;
  * at its end the result is typed into the editor.
  */
-export type RunningComposition = {
+export interface RunningComposition {
   /** To be told of each "beforeinput". */
   compose(text: string | null): void
   /** Null until something has been composed. */

@@ -2,7 +2,7 @@ import type { TextLocation, TextRange } from '../../../toolkit/text/textRange'
 import type { InterpreterContext } from '../eventInterpretation'
 import { showAndReportText, type Typing } from './keyMaps'
 
-export type DraggedTextMover = {
+export interface DraggedTextMover {
   /** To be told of each "beforeinput" outside a composition. Answers whether it belongs to such a move. */
   interpretInput(event: InputEvent): boolean
   readonly stops: readonly (() => void)[]

@@ -5,7 +5,7 @@ import { positionOfLocation } from '../../text/deletionUnits'
 import type { TextInputManager } from '../../text/textInputManager'
 import type { ModifierMemory } from './modifierMemory'
 
-export type TextInputKeyOptions = {
+export interface TextInputKeyOptions {
   /** Enter breaks the line with Control, in place of Meta. */
   readonly translatesCtrlEnterAsInsertingLineBreak?: boolean
   /** Control with Z and Y undo and redo, in place of Meta with Z and Shift+Z. */
@@ -15,7 +15,7 @@ export type TextInputKeyOptions = {
 }
 
 /** What the readers of a text input's events share. */
-export type Typing = {
+export interface Typing {
   readonly textInputManager: TextInputManager
   readonly modifiers: ModifierMemory
   readonly options: TextInputKeyOptions

@@ -1,7 +1,11 @@
-export type HeldModifiers = { readonly shiftKey: boolean; readonly ctrlKey: boolean; readonly metaKey: boolean }
+export interface HeldModifiers {
+  readonly shiftKey: boolean
+  readonly ctrlKey: boolean
+  readonly metaKey: boolean
+}
 
 /** Soft keyboards send a modifier and Enter as two keys that know nothing of each other. */
-export type ModifierMemory = {
+export interface ModifierMemory {
   /** To be told of every "keydown" and "keyup". */
   note(event: KeyboardEvent): void
   /** Those that went down a moment ago and haven't come up. Reading keeps them for another such moment. */

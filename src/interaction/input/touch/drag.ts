@@ -1,5 +1,5 @@
+import { isPointNear } from '../../../basics/geometry/point'
 import type { PointerRequest } from '../../../editing/context/editRequest'
-import { isPointNear } from '../../../toolkit/geometry/point'
 import { pointerRequestOf } from '../pointerRequest'
 import { isRelease, isSamePointer, type TrackedPointer } from './pointerTracker'
 import type { GestureRecognizer, TouchContext, TouchInterpreterOptions } from './touch'

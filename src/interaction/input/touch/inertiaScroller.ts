@@ -1,5 +1,5 @@
-import { type Point, zeroPoint } from '../../../toolkit/geometry/point'
-import { scaleVector, type Vector } from '../../../toolkit/geometry/vector'
+import { type Point, zeroPoint } from '../../../basics/geometry/point'
+import { scaleVector, type Vector } from '../../../basics/geometry/vector'
 import type { InterpreterContext } from '../eventInterpretation'
 
 /** Pixels of the first step for each pixel that the finger moved in a millisecond. */
@@ -12,7 +12,7 @@ const STOP_SPEED = 0.01
 const REST_TIME = 100
 
 /** Lets the view glide on at the speed that a finger had at its release. */
-export type InertiaScroller = {
+export interface InertiaScroller {
   /** Follows another finger from now on, and stops the view. Times are in milliseconds. */
   reset(location: Point, time: number): void
   measure(location: Point, time: number): void

@@ -1,4 +1,4 @@
-import { isPointNear } from '../../../toolkit/geometry/point'
+import { isPointNear } from '../../../basics/geometry/point'
 import { makeInertiaScroller } from './inertiaScroller'
 import { isRelease, isSamePointer, type TrackedPointer } from './pointerTracker'
 import type { GestureRecognizer, TouchContext } from './touch'

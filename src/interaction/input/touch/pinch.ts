@@ -1,4 +1,4 @@
-import { combinePoints, distanceBetween, type Point } from '../../../toolkit/geometry/point'
+import { combinePoints, distanceBetween, type Point } from '../../../basics/geometry/point'
 import { isRelease, isSamePointer, type TrackedPointer } from './pointerTracker'
 import type { GestureRecognizer, TouchContext } from './touch'
 

@@ -1,7 +1,7 @@
-import type { Point } from '../../../toolkit/geometry/point'
+import type { Point } from '../../../basics/geometry/point'
 
 /** A finger or a pen on the glass, from its press to its release. */
-export type TrackedPointer = {
+export interface TrackedPointer {
   readonly identifier: string
   readonly type: string
   readonly reachedLocation: Point
@@ -22,7 +22,7 @@ export type PointerAction =
   /** Every gesture ends: its pointers are lost. */
   | 'reset'
 
-export type PointerTracker = {
+export interface PointerTracker {
   trackPointerBy(event: PointerEvent): void
   getPointerByEvent(event: PointerEvent): TrackedPointer | null
   getPointerCount(): number

@@ -1,4 +1,4 @@
-import { isPointNear, type Point } from '../../../toolkit/geometry/point'
+import { isPointNear, type Point } from '../../../basics/geometry/point'
 import type { ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
 import { pointerRequestOf, translatedModifierKeysOfEvent } from '../pointerRequest'
 import { isSamePointer, type TrackedPointer } from './pointerTracker'
@@ -9,7 +9,7 @@ const TAP_TOLERANCE = 12
 /** How long a tap waits for a second one, in milliseconds. */
 export const DOUBLE_TAP_DELAY = 250
 
-type Tap = {
+interface Tap {
   readonly location: Point
   readonly keys: ModifierKeys
   /** It was the first of a double tap. Until its time is over, a further tap makes another one. */

@@ -4,7 +4,7 @@ import { makeTouchInterpreter, type TouchInterpreterOptions } from './touch'
 
 const SECOND = { finger: 2 } as const
 
-type Case = {
+interface Case {
   name: string
   options?: TouchInterpreterOptions
   pansByLongPress?: boolean

@@ -11,7 +11,7 @@ import { makeTapRecognizer } from './tap'
 
 export type TouchGesture = 'tap' | 'doubleTap' | 'drag' | 'pan' | 'pinch' | 'contextMenu'
 
-export type TouchInterpreterOptions = {
+export interface TouchInterpreterOptions {
   readonly disabledGestures?: readonly TouchGesture[]
   /** Whether a press drags at once what it is on. By default it has to be held first. */
   canPerformQuickLifting?(): boolean
@@ -24,7 +24,7 @@ export type TouchInterpreterOptions = {
 }
 
 /** What the recognizers of one viewport share. */
-export type TouchContext = {
+export interface TouchContext {
   readonly context: InterpreterContext
   readonly tracker: PointerTracker
   readonly dragRequestEmitter: DragRequestEmitter<PointerRequest>

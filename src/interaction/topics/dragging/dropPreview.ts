@@ -1,3 +1,6 @@
+import { translate, vectorFor } from '../../../basics/geometry/point'
+import { unionOfRects } from '../../../basics/geometry/rect'
+import { addVector, type Vector } from '../../../basics/geometry/vector'
 import type { TopicDrop } from '../../../layout/figures/branch'
 import { topicFigureContext } from '../../../layout/figures/topicContext'
 import { parentTopicFigureOf } from '../../../layout/queries/topicFigures'
@@ -9,9 +12,6 @@ import {
   connectionViews,
 } from '../../../structures/connections/connectionLines'
 import { computeDropIndicatorView } from '../../../structures/dropping/dropIndicators'
-import { translate, vectorFor } from '../../../toolkit/geometry/point'
-import { unionOfRects } from '../../../toolkit/geometry/rect'
-import { addVector, type Vector } from '../../../toolkit/geometry/vector'
 import type { ViewRecord } from '../../../toolkit/view/viewRecord'
 import { dragOffsetOf, dragSessionOf } from '../../handling/dragGesture'
 import type { ComposerInput, SupportingViewComposer } from '../../handling/supportingViews'

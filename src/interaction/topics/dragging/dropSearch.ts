@@ -1,3 +1,5 @@
+import { type Point, translate } from '../../../basics/geometry/point'
+import { isPointInside, type Rect } from '../../../basics/geometry/rect'
 import type { TopicView } from '../../../document/views/topicView'
 import { isZoneContentLocked, type LockedObject } from '../../../editing/context/lockedObjects'
 import type { TopicDrop } from '../../../layout/figures/branch'
@@ -6,8 +8,6 @@ import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { overallDroppableRegionOf } from '../../../layout/queries/droppableRegion'
 import { absoluteBodyBoundsOfFigure } from '../../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
-import { type Point, translate } from '../../../toolkit/geometry/point'
-import { isPointInside, type Rect } from '../../../toolkit/geometry/rect'
 
 /**
  * The place in a structure at the point that all the dragged topics may go to; what is drawn on top comes first.

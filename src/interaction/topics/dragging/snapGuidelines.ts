@@ -1,12 +1,12 @@
+import { type Path, pathForRect } from '../../../basics/geometry/path'
+import { intersectionsOfPathWithLine } from '../../../basics/geometry/pathIntersections'
+import { nearestPointTo, type Point, translate } from '../../../basics/geometry/point'
+import { centerOf, intersectionOfRects, type Rect } from '../../../basics/geometry/rect'
+import { identityTransposer, swappingXYTransposer, type Transposer } from '../../../basics/geometry/transposer'
+import type { Vector } from '../../../basics/geometry/vector'
+import { isNearlyEqual } from '../../../basics/numbers'
 import type { SnapCandidate } from '../../../editing/context/dragDropSession'
-import { isNearlyEqual } from '../../../toolkit/basics/numbers'
 import { rgba } from '../../../toolkit/color/rgba'
-import { type Path, pathForRect } from '../../../toolkit/geometry/path'
-import { intersectionsOfPathWithLine } from '../../../toolkit/geometry/pathIntersections'
-import { nearestPointTo, type Point, translate } from '../../../toolkit/geometry/point'
-import { centerOf, intersectionOfRects, type Rect } from '../../../toolkit/geometry/rect'
-import { identityTransposer, swappingXYTransposer, type Transposer } from '../../../toolkit/geometry/transposer'
-import type { Vector } from '../../../toolkit/geometry/vector'
 import type { ShapeView } from '../../../toolkit/view/viewRecord'
 import { scaleFactorForReversedZooming } from '../../../toolkit/viewport/viewportMetrics'
 import { dragSessionOf } from '../../handling/dragGesture'
@@ -35,7 +35,11 @@ export function makeSupportingViewComposerForTopicSnapTargets({
   }
 }
 
-type Guideline = { readonly start: Point; readonly end: Point; readonly marks: readonly Point[] }
+interface Guideline {
+  readonly start: Point
+  readonly end: Point
+  readonly marks: readonly Point[]
+}
 
 /**
  * In the frame the line is horizontal. It runs along both objects, and is marked where they face each other.

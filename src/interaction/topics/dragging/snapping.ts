@@ -1,4 +1,8 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
+import { compactMap } from '../../../basics/existence'
+import { type Point, translate, vectorFor } from '../../../basics/geometry/point'
+import { boundsOfRects, centerOf, cornersOf, doRectsIntersect, type Rect } from '../../../basics/geometry/rect'
+import { lengthOfVector, type Vector } from '../../../basics/geometry/vector'
 import type { SnapCandidate } from '../../../editing/context/dragDropSession'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
@@ -10,15 +14,11 @@ import {
 } from '../../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
 import { isBranchOutsideRect, isNodeIntersectingRect } from '../../../layout/queries/topicsInRect'
-import { compactMap } from '../../../toolkit/basics/existence'
-import { type Point, translate, vectorFor } from '../../../toolkit/geometry/point'
-import { boundsOfRects, centerOf, cornersOf, doRectsIntersect, type Rect } from '../../../toolkit/geometry/rect'
-import { lengthOfVector, type Vector } from '../../../toolkit/geometry/vector'
 
 /** Dragged topics line up with what is nearer than this, in content units. */
 export const SnapDistance = 10
 
-export type GuidelineOptions = {
+export interface GuidelineOptions {
   readonly thresholdDistanceForTopicSnapping?: number
   /** By how much a guideline is longer than the objects that it joins. */
   readonly extraLengthForEndOfGuideline?: number
@@ -41,7 +41,7 @@ export function snapCandidatesForDraggedTopics(
   return computeSnapCandidates(sourceRects, snapPointsDuringDragOf(topicIds, sheetFigure, visibleArea), threshold)
 }
 
-type KnownPoints = {
+interface KnownPoints {
   readonly sheetFigure: SheetFigure
   readonly visibleArea: Rect
   readonly points: readonly SnapPoint[]

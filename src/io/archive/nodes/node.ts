@@ -1,7 +1,7 @@
 // The archive model: mutable objects from which an importer assembles a workbook. Each writes its own piece of the
 // content through `toJSON`, afresh on every call; members that are `undefined` are left out of the text.
 
-import { randomId } from '../../../document/randomId'
+import { randomId } from '../../../basics/randomId'
 import { getResName } from '../../../toolkit/bridge/resources'
 import { attachmentLinkFor } from '../../../toolkit/vocabulary/topicContent/links'
 import { RESOURCES_FOLDER } from '../vocabulary/entryNames'
@@ -10,7 +10,7 @@ export type EntryContent = string | Uint8Array
 export type GetContent = () => EntryContent | Promise<EntryContent>
 
 /** One entry that is to be written into an archive. */
-export type ArchiveFileRecord = {
+export interface ArchiveFileRecord {
   readonly filepath: string
   readonly encoding: 'binary' | 'utf8' | 'utf-8'
   readonly getContent: GetContent
@@ -74,7 +74,9 @@ export function extensionOf(path: string): string {
 export const unlessEmpty = <Item>(items: readonly Item[]): Item[] | undefined =>
   items.length > 0 ? [...items] : undefined
 
-export type Serializable = { toJSON(): object }
+export interface Serializable {
+  toJSON(): object
+}
 
 export const jsonListOf = (nodes: readonly Serializable[]): object[] | undefined =>
   nodes.length > 0 ? nodes.map(node => node.toJSON()) : undefined

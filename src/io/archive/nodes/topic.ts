@@ -1,4 +1,4 @@
-import type { Point } from '../../../toolkit/geometry/point'
+import type { Point } from '../../../basics/geometry/point'
 import {
   type GetContent,
   jsonListOf,
@@ -11,9 +11,15 @@ import {
 import { KorvaStyleNode } from './style'
 
 /** A run of a title, with its own styles by `KorvaStyleKey`. */
-export type KorvaTitleSpan = { readonly text: string; readonly [styleKey: string]: string }
+export interface KorvaTitleSpan {
+  readonly text: string
+  readonly [styleKey: string]: string
+}
 
-export type KorvaTopicExtension = { readonly provider: string; readonly content: unknown }
+export interface KorvaTopicExtension {
+  readonly provider: string
+  readonly content: unknown
+}
 
 type KorvaSummary = Serializable & { readonly rootTopic: KorvaTopic }
 

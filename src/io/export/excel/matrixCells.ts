@@ -6,7 +6,7 @@ import { joinTopicLabels, splitTopicLabels } from '../../../document/vocabulary/
 import { MatrixStructureClass } from '../../../toolkit/vocabulary/structureClasses'
 import { type Branch, branchOf, heightOf, type PlacedCell, placeBranches, widthOf } from './treeCells'
 
-type Table = {
+interface Table {
   readonly rowHeads: readonly string[]
   readonly columnHeads: readonly string[]
   readonly branchesAt: (row: number, column: number) => readonly Branch[]

@@ -14,7 +14,7 @@ import { getNumberingTextOfTopic } from '../../../document/vocabulary/numberingT
 import { nameOfZone, outlineChildrenOf, unseenItemsOf } from '../../archive/floatingTopics'
 
 /** A range of the worksheet that is merged into one cell. Rows and columns count from 1. */
-export type PlacedCell = {
+export interface PlacedCell {
   readonly row: number
   readonly column: number
   readonly height: number
@@ -23,7 +23,7 @@ export type PlacedCell = {
 }
 
 /** A topic or zone with all below it, and the rows and columns that this takes. */
-export type Branch = {
+export interface Branch {
   readonly text: string
   readonly children: readonly Branch[]
   readonly height: number

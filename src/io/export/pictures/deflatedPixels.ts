@@ -1,6 +1,6 @@
 import { Zlib } from 'fflate'
+import type { Size } from '../../../basics/geometry/size'
 import { rasteriseSVG, type SVGPieces } from '../../../toolkit/bridge/rasterising'
-import type { Size } from '../../../toolkit/geometry/size'
 import { EMPTY_PICTURE } from './sheetPicture'
 
 /** The picture that pieces of SVG markup make at a scale, as a zlib stream of what `bytesOf` makes of its rows, the top ones first. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { pathForRect } from '../../../toolkit/geometry/path'
+import { pathForRect } from '../../../basics/geometry/path'
 import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import { piecesOfPicture } from './picturePieces'
 

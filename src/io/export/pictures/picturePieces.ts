@@ -1,4 +1,4 @@
-import { controlBoundsOfPath } from '../../../toolkit/geometry/pathWalk'
+import { controlBoundsOfPath } from '../../../basics/geometry/pathWalk'
 import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 
 /** A browser reads so many views in a fraction of a second. */

@@ -1,11 +1,11 @@
+import { insetsOf } from '../../../basics/geometry/insets'
+import type { Size } from '../../../basics/geometry/size'
 import {
   EXPORT_ASPECT_RATIO,
   type ExportWatermarkLoader,
   exportContentViews,
 } from '../../../layout/composition/exportContent'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
-import { insetsOf } from '../../../toolkit/geometry/insets'
-import type { Size } from '../../../toolkit/geometry/size'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 
 /** In view units, on each side. */

@@ -1,9 +1,9 @@
+import { insetsOf } from '../../../basics/geometry/insets'
+import type { Size } from '../../../basics/geometry/size'
 import { EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { inlineExternalImages } from '../../../toolkit/bridge/rasterising'
-import { insetsOf } from '../../../toolkit/geometry/insets'
-import type { Size } from '../../../toolkit/geometry/size'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { GroupView } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
@@ -14,14 +14,14 @@ export const RASTER_SCALE = 2
 
 export const EMPTY_PICTURE = 'Export image failed'
 
-export type PictureRequest = {
+export interface PictureRequest {
   /** Null when the sheet could not be laid out, which fails the export. */
   readonly figure: SheetFigure | null
   readonly withWatermark: boolean
   readonly host: Pick<ExportHost, 'embedFonts' | 'loadPrintWatermark'>
 }
 
-type PictureForm = {
+interface PictureForm {
   /** In view units, on each side. */
   readonly padding: number
   /** For files that know no transparency. */

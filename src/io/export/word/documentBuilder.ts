@@ -1,12 +1,12 @@
 // A map as a Word document: titles become headings and, further down, bullets; labels, picture and notes follow each.
 
 import { Document, ImageRun, type IRunOptions, Packer, type Paragraph } from 'docx'
+import { fitImageSize } from '../../../basics/geometry/imageSize'
+import type { Size } from '../../../basics/geometry/size'
 import { SheetView } from '../../../document/views/sheetView'
 import { TopicView } from '../../../document/views/topicView'
 import type { ZoneView } from '../../../document/views/zoneView'
 import { getNumberingTextOfTopic } from '../../../document/vocabulary/numberingText'
-import { fitImageSize } from '../../../toolkit/geometry/imageSize'
-import type { Size } from '../../../toolkit/geometry/size'
 import { nameOfZone, outlineChildrenOf, unseenItemsOf } from '../../archive/floatingTopics'
 import { FORMULA_PLACEHOLDER_SOURCE, texOf } from '../../archive/formulas'
 import type { ExportTarget } from '../exportTarget'

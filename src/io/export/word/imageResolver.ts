@@ -1,3 +1,4 @@
+import type { Size } from '../../../basics/geometry/size'
 import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
 import { displaySizeOf } from '../../../drawing/node/image/topicImage'
 import { EQUATION_LIMITS, IMAGE_LIMITS } from '../../../layout/topic/viewAttributes/imageViewRules'
@@ -5,7 +6,6 @@ import { loadImage, readBlobAsDataURL } from '../../../toolkit/bridge/rasterisin
 import { bytesOfDataURL, decodeBase64 } from '../../../toolkit/bridge/resources'
 import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
 import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
-import type { Size } from '../../../toolkit/geometry/size'
 import { isAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import type { ExportHost } from '../exportHost'
 import { isTurnedPhoto } from './photoOrientation'
@@ -18,7 +18,7 @@ const signatures = [
   ['.bmp', 'BM'],
 ] as const
 
-export type ImageInfo = {
+export interface ImageInfo {
   readonly data: Uint8Array
   readonly extension: (typeof signatures)[number][0]
   /** In pixels, as the map shows the picture. */

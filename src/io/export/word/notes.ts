@@ -6,7 +6,7 @@ import { blockPropertiesAt, NOTES_BULLETS, noteItemPropertiesAt } from './styles
 import { paragraphOf, runsOf, type TraversalContext } from './traversalContext'
 
 /** What an element passes on to all within it. */
-type Surroundings = {
+interface Surroundings {
   readonly style: IRunOptions
   readonly link?: string
   /** The numbering of the nearest list. */

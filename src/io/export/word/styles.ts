@@ -8,7 +8,7 @@ import {
   sectionMarginDefaults,
   sectionPageSizeDefaults,
 } from 'docx'
-import type { ImageSizeLimits } from '../../../toolkit/geometry/imageSize'
+import type { ImageSizeLimits } from '../../../basics/geometry/imageSize'
 
 /** Lists have nine levels and no more. */
 export const DEEPEST_LEVEL = 8
@@ -78,7 +78,10 @@ export const wordDocumentStyles: IStylesOptions = {
   paragraphStyles: [{ id: BLOCK_STYLE, name: 'Notes', basedOn: 'Normal', next: 'Normal' }],
 }
 
-export type NumberingDefinition = { readonly reference: string; readonly levels: readonly ILevelsOptions[] }
+export interface NumberingDefinition {
+  readonly reference: string
+  readonly levels: readonly ILevelsOptions[]
+}
 
 export const TITLE_BULLETS = 'titleBulletPoint'
 export const NOTES_BULLETS = 'notesBulletPoint'

@@ -6,7 +6,7 @@ import type { GetImageInfo } from './imageResolver'
 import type { NumberingRequest } from './styles'
 
 /** Handed down the tree; each child gets a copy with its own level. */
-export type TraversalContext = {
+export interface TraversalContext {
   readonly level: number
   readonly getImageInfo: GetImageInfo
   /** By topic id. */

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import { pickReadableTextColor } from '../../../toolkit/color/colorMath'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import type { LayoutExtensions } from '../../extensions/layoutExtensions'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import { hexColorOfCss } from '../../../toolkit/color/cssColors'
 import type { Rgba } from '../../../toolkit/color/rgba'
 import { plainTextOf, type TextAttributes, type TextSpan } from '../../../toolkit/text/textSpan'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { pathForRect } from '../../../toolkit/geometry/path'
-import { rectCenteredAt } from '../../../toolkit/geometry/rect'
+import { pathForRect } from '../../../basics/geometry/path'
+import { rectCenteredAt } from '../../../basics/geometry/rect'
 import type { TopicFigure } from '../../figures/topicFigure'
 import { computeCalloutConnectionGroup } from './calloutConnection'
 

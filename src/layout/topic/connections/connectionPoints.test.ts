@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { zeroInsets } from '../../../toolkit/geometry/insets'
-import { pathForRect } from '../../../toolkit/geometry/path'
-import type { Point } from '../../../toolkit/geometry/point'
-import { rectCenteredAt } from '../../../toolkit/geometry/rect'
+import { zeroInsets } from '../../../basics/geometry/insets'
+import { pathForRect } from '../../../basics/geometry/path'
+import type { Point } from '../../../basics/geometry/point'
+import { rectCenteredAt } from '../../../basics/geometry/rect'
 import {
   type ConnectableNode,
   childConnectionEndPoint,

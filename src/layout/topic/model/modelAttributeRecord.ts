@@ -1,5 +1,5 @@
+import { NONE } from '../../../basics/lists'
 import type { TaskIndex } from '../../../document/schedule/taskIndex'
-import { NONE } from '../../../toolkit/basics/lists'
 import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'
 import type { TopicModelAttributes } from '../../figures/topicFigure'
 

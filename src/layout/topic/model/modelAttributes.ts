@@ -1,3 +1,5 @@
+import { compactMap, requireValue } from '../../../basics/existence'
+import { NONE } from '../../../basics/lists'
 import { asZoneElement, lookupElement, ownEntryOf, topicElementOf } from '../../../document/repository/access'
 import type { ExtensionRecord, Repository, TopicElement } from '../../../document/repository/elements'
 import {
@@ -8,14 +10,11 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from '../../../document/repository/indexes'
-import { requireValue } from '../../../document/requireValue'
 import { readUnbalancedRightCount } from '../../../document/unbalancedMap'
 import { completeTitleSpans } from '../../../document/views/attributedTitle'
 import { matrixColumnsFrom } from '../../../document/views/matrixColumns'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { TopicType } from '../../../document/vocabulary/topicType'
-import { compactMap } from '../../../toolkit/basics/existence'
-import { NONE } from '../../../toolkit/basics/lists'
 import { TopicClass } from '../../../toolkit/vocabulary/topicClass'
 import {
   audioNotesAttributesFromExtension,

@@ -1,5 +1,5 @@
-import { requireValue } from '../../../document/requireValue'
-import { NONE, unique } from '../../../toolkit/basics/lists'
+import { requireValue } from '../../../basics/existence'
+import { NONE, unique } from '../../../basics/lists'
 import type { TopicContext } from '../../figures/topicContext'
 import type { TopicStats } from '../../figures/topicFigure'
 

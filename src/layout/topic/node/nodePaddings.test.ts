@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { insetsOf } from '../../../toolkit/geometry/insets'
+import { insetsOf } from '../../../basics/geometry/insets'
 import { nodePaddingsFor, nodePaddingsForMinimumSize } from './nodePaddings'
 
 it('pads a node by the class of its topic, less in a compact layout', () => {

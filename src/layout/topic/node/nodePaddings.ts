@@ -1,5 +1,5 @@
-import { type Insets, insetsOf } from '../../../toolkit/geometry/insets'
-import type { Size } from '../../../toolkit/geometry/size'
+import { type Insets, insetsOf } from '../../../basics/geometry/insets'
+import type { Size } from '../../../basics/geometry/size'
 import type { TopicClass } from '../../../toolkit/vocabulary/topicClass'
 
 /** The distances that belong to a class of topics, in view units. */

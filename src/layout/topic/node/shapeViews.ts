@@ -1,4 +1,4 @@
-import type { Path } from '../../../toolkit/geometry/path'
+import type { Path } from '../../../basics/geometry/path'
 import type { LineDrawing } from '../../../toolkit/view/viewRecord'
 import { runExtensionChain } from '../../extensions/extensionChain'
 import type { NodeBackgroundContext, NodeBorderContext, TopicContext } from '../../figures/topicContext'

@@ -1,5 +1,5 @@
-import { isStructurallyEqual } from '../../../document/equality'
-import { requireValue } from '../../../document/requireValue'
+import { isStructurallyEqual } from '../../../basics/equality'
+import { requireValue } from '../../../basics/existence'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
 import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../figures/branch'

@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import { runExtensionChain, tableForGroupsOf } from '../../extensions/extensionChain'
 import type { TopicExtensions } from '../../extensions/layoutExtensions'
 import type { LayoutFactors } from '../../figures/branch'

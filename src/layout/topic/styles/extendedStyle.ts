@@ -1,5 +1,5 @@
+import { requireValue } from '../../../basics/existence'
 import { topicElementOf } from '../../../document/repository/access'
-import { requireValue } from '../../../document/requireValue'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { recordContentOf } from '../../../toolkit/vocabulary/topicContent/extensionContents'
 import { runExtensionChain } from '../../extensions/extensionChain'

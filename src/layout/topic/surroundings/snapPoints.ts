@@ -1,4 +1,4 @@
-import { centerOf, cornersOf } from '../../../toolkit/geometry/rect'
+import { centerOf, cornersOf } from '../../../basics/geometry/rect'
 import type { TopicSnapPoint } from '../../figures/branch'
 import type { TopicFigure } from '../../figures/topicFigure'
 import { absoluteBoundsOfTopicNode } from '../../queries/figureBounds'

@@ -1,4 +1,4 @@
-import { NONE } from '../../../toolkit/basics/lists'
+import { NONE } from '../../../basics/lists'
 import { makeLazyPropertyRecord, type PropertyRules } from '../../extensions/lazyPropertyRecord'
 import type { NavigationRules } from '../../figures/branch'
 import type { TopicContext } from '../../figures/topicContext'

@@ -1,6 +1,6 @@
-import { requireValue } from '../../../document/requireValue'
+import { requireValue } from '../../../basics/existence'
+import { NONE } from '../../../basics/lists'
 import { TopicType } from '../../../document/vocabulary/topicType'
-import { NONE } from '../../../toolkit/basics/lists'
 import { BranchState } from '../../../toolkit/vocabulary/folding'
 import type { RangeAllocation } from '../../figures/branch'
 import { type ChildRange, compareRangesForStacking, rangeMembershipByChild } from '../../ranges/childRanges'

@@ -1,6 +1,6 @@
+import { RectSide } from '../../../basics/geometry/rectSide'
+import type { Size } from '../../../basics/geometry/size'
 import { blackColor, rgba } from '../../../toolkit/color/rgba'
-import { RectSide } from '../../../toolkit/geometry/rectSide'
-import type { Size } from '../../../toolkit/geometry/size'
 import { BuiltinImageSource } from '../../../toolkit/vocabulary/imageSources'
 import {
   clampEmbedSize,

@@ -1,6 +1,6 @@
+import { compactMap } from '../../../basics/existence'
+import { NONE } from '../../../basics/lists'
 import { TopicType } from '../../../document/vocabulary/topicType'
-import { compactMap } from '../../../toolkit/basics/existence'
-import { NONE } from '../../../toolkit/basics/lists'
 import { white } from '../../../toolkit/color/rgba'
 import { ArrowPaddingLevel, ConnectionSpacingLevel } from '../../../toolkit/vocabulary/spacingLevels'
 import type { TopicStyleKey } from '../../../toolkit/vocabulary/styleKeys'

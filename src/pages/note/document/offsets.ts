@@ -1,6 +1,6 @@
 import type { Node } from 'prosemirror-model'
 import { type EditorState, TextSelection } from 'prosemirror-state'
-import { clamp } from '../../../toolkit/basics/numbers'
+import { clamp } from '../../../basics/numbers'
 import { linesOf, type PlacedLine } from './lines'
 
 // The editor's callers count characters of the document text. The library's positions also count the edges of nodes.

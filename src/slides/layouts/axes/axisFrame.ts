@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { centerVertically, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import type { LayoutContext } from '../../boxes/layoutContext'

@@ -1,5 +1,5 @@
-import { rightOf } from '../../../toolkit/geometry/rect'
-import type { Size } from '../../../toolkit/geometry/size'
+import { rightOf } from '../../../basics/geometry/rect'
+import type { Size } from '../../../basics/geometry/size'
 import { moveTo } from '../../boxes/boxMakers'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import type { SubtopicList } from '../../boxes/listColumn'

@@ -1,4 +1,4 @@
-import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, rightOf } from '../../../basics/geometry/rect'
 import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { headerBottomOf } from '../../boxes/header'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'

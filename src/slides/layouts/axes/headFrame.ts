@@ -1,5 +1,5 @@
-import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
-import type { Size } from '../../../toolkit/geometry/size'
+import { bottomOf, rightOf } from '../../../basics/geometry/rect'
+import type { Size } from '../../../basics/geometry/size'
 import { makeGroupBox, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import type { LayoutContext } from '../../boxes/layoutContext'

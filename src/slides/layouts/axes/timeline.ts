@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { moveTo } from '../../boxes/boxMakers'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import type { SubtopicList } from '../../boxes/listColumn'

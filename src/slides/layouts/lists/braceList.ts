@@ -1,5 +1,5 @@
-import { clamp, DEFAULT_TOLERANCE } from '../../../toolkit/basics/numbers'
-import { bottomOf, centerOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, centerOf } from '../../../basics/geometry/rect'
+import { clamp, DEFAULT_TOLERANCE } from '../../../basics/numbers'
 import { centerVertically, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'

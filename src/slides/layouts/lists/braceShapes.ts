@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { makeGroupBox, makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { GroupBox, ShapeBox } from '../../records/box'

@@ -1,5 +1,5 @@
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
+import type { Point } from '../../../basics/geometry/point'
+import type { Rect } from '../../../basics/geometry/rect'
 import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { circlePath, scribblePath, sparklePath } from '../../boxes/dots'
 import { finishLayout } from '../../boxes/finishLayout'

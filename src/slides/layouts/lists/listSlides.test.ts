@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { bottomOf, centerOf, rightOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, centerOf, rightOf } from '../../../basics/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
 import { filterBoxes, findBoxById } from '../../records/boxTree'
 import type { SlideLayoutId } from '../../records/layoutIds'

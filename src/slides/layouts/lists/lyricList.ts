@@ -1,4 +1,4 @@
-import { bottomOf } from '../../../toolkit/geometry/rect'
+import { bottomOf } from '../../../basics/geometry/rect'
 import { isLyricListAvailable } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import { moveTo, withMeasurement } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'

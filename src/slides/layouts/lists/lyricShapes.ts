@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { makeShapeBox } from '../../boxes/boxMakers'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import type { ShapeBox } from '../../records/box'

@@ -1,5 +1,5 @@
-import { compactMap } from '../../../toolkit/basics/existence'
-import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
+import { compactMap } from '../../../basics/existence'
+import { bottomOf, rightOf } from '../../../basics/geometry/rect'
 import { moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import { beginLayout, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'

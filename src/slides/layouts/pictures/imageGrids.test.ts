@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { inset, insetsOf } from '../../../toolkit/geometry/insets'
-import { isRectInside, rightOf } from '../../../toolkit/geometry/rect'
+import { inset, insetsOf } from '../../../basics/geometry/insets'
+import { isRectInside, rightOf } from '../../../basics/geometry/rect'
 import { boxIn, picture, slidesOf, subtopics } from '../slides.fixture'
 import { packImagesIntoRows } from './imageRowPacker'
 

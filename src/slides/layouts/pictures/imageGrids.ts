@@ -1,5 +1,5 @@
-import { compactMap } from '../../../toolkit/basics/existence'
-import { isNearlyEqual } from '../../../toolkit/basics/numbers'
+import { compactMap } from '../../../basics/existence'
+import { isNearlyEqual } from '../../../basics/numbers'
 import { centerIn, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import { flowBoxes } from '../../boxes/flow'

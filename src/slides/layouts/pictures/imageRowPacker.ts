@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 
 export interface PackedRow {
   /** The indexes of its images. */

@@ -1,4 +1,4 @@
-import { bottomOf } from '../../../toolkit/geometry/rect'
+import { bottomOf } from '../../../basics/geometry/rect'
 import { moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'
 import { centeredRow } from '../../boxes/flow'

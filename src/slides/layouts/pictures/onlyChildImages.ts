@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { placeBackgroundShapes } from '../../boxes/backgroundShapes'
 import { makeShapeBox, moveTo } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'

@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import type { LayoutContext } from '../../boxes/layoutContext'
 import { imageSizeClass, makePictureBox, type PicturedTopic, ratioOf, sizeInside } from '../../boxes/pictures'
 import { requestToEnter } from '../../boxes/titles/topicTitle'

@@ -1,5 +1,5 @@
-import type { Insets } from '../../../toolkit/geometry/insets'
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Insets } from '../../../basics/geometry/insets'
+import type { Size } from '../../../basics/geometry/size'
 import { placeBackgroundShapes } from '../../boxes/backgroundShapes'
 import { centerVertically, makeTextBox, measuredTextBox } from '../../boxes/boxMakers'
 import { finishLayout } from '../../boxes/finishLayout'

@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import type { ImagePlacement } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import { placeBackgroundShapes } from '../../boxes/backgroundShapes'
 import { centerIn } from '../../boxes/boxMakers'

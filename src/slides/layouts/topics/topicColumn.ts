@@ -1,4 +1,4 @@
-import type { Insets } from '../../../toolkit/geometry/insets'
+import type { Insets } from '../../../basics/geometry/insets'
 import { moveTo } from '../../boxes/boxMakers'
 import { type ContentGroupOptions, layoutCalloutText, layoutContentGroup, layoutNote } from '../../boxes/contentGroup'
 import type { LayoutResult } from '../../boxes/finishLayout'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bottomOf, rightOf } from '../../../toolkit/geometry/rect'
+import { bottomOf, rightOf } from '../../../basics/geometry/rect'
 import type { OutlineTopic } from '../../content/outlineProvider'
 import { decomposeTransformList } from '../../records/transformList'
 import { boxIn, entranceOf, picture, type SlideOrder, slidesOf } from '../slides.fixture'

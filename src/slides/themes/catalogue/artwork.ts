@@ -1,5 +1,5 @@
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Point } from '../../../basics/geometry/point'
+import type { Size } from '../../../basics/geometry/size'
 import { type SlideSizeId, slideSizeIds } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import type { BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
 import { isPortrait, SLIDE_SIZES, vh, vw } from '../../records/slideGeometry'

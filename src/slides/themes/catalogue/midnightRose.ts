@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import type { BackgroundShapeStyle, BackgroundShapeTemplate } from '../../records/decoration'
 import { isPortrait, vh, vmin, vw } from '../../records/slideGeometry'
 import { pathData } from '../../text/svgMarkup'

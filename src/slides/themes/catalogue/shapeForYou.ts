@@ -1,5 +1,5 @@
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Point } from '../../../basics/geometry/point'
+import type { Size } from '../../../basics/geometry/size'
 import type { BackgroundShapeTemplate, RelativePosition } from '../../records/decoration'
 import { isPortrait, vmin } from '../../records/slideGeometry'
 import type { SlideTheme } from '../slideTheme'

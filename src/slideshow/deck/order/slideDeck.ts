@@ -1,3 +1,4 @@
+import type { Size } from '../../../basics/geometry/size'
 import { buildSlideContent, type SlideContent } from '../../../slides/content/slideContent'
 import type { TopicContentProvider } from '../../../slides/content/topicContentProvider'
 import { layOutTemplateSlide, presentationalSlideOf } from '../../../slides/layouts/slideComposer'
@@ -7,7 +8,6 @@ import { type LayoutOptions, type SlideAlias, slideAliasKey } from '../../../sli
 import type { TextMeasurer } from '../../../slides/text/textMeasurer'
 import type { SlideTheme } from '../../../slides/themes/slideTheme'
 import { type SlideThemes, slideThemeFor } from '../../../slides/themes/slideThemes'
-import type { Size } from '../../../toolkit/geometry/size'
 import type { ListSlideDelivery, SlideAppearanceId } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import { aliasOf, deckPlaceOf, generateSlideSpecsForTopic, generatingTopicOfAlias } from './outline'
 

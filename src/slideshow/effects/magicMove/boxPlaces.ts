@@ -1,6 +1,6 @@
+import { type Point, translate, zeroPoint } from '../../../basics/geometry/point'
+import { bottomOf, type Rect, rightOf } from '../../../basics/geometry/rect'
 import { decomposeTransformList } from '../../../slides/records/transformList'
-import { type Point, translate, zeroPoint } from '../../../toolkit/geometry/point'
-import { bottomOf, type Rect, rightOf } from '../../../toolkit/geometry/rect'
 import { scrollExtentOf } from '../../deck/groupScrolling'
 import { BoxView } from '../../views/boxes/boxView'
 import { GroupBoxView } from '../../views/boxes/groupBoxView'

@@ -1,7 +1,7 @@
+import type { Point } from '../../../basics/geometry/point'
 import type { BoxId } from '../../../slides/records/box'
 import type { Slide } from '../../../slides/records/slide'
 import { isPortrait } from '../../../slides/records/slideGeometry'
-import type { Point } from '../../../toolkit/geometry/point'
 import type { Transition } from '../../deck/transition'
 import { BackgroundColorBrickBoxView, BackgroundShapeBoxView } from '../../views/boxes/backgroundBoxViews'
 import { type BoxView, boxViewsById } from '../../views/boxes/boxView'

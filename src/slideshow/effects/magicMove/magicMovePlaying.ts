@@ -1,7 +1,7 @@
+import type { Point } from '../../../basics/geometry/point'
 import type { BackgroundShapeBox, ImageBox, ShapeBox } from '../../../slides/records/box'
 import { decomposeTransformList } from '../../../slides/records/transformList'
 import { toPx } from '../../../slides/text/cssText'
-import type { Point } from '../../../toolkit/geometry/point'
 import { type DrawnElement, setValues, Timeline } from '../../views/animation/tweenEngine'
 import { BackgroundColorBrickBoxView, BackgroundShapeBoxView } from '../../views/boxes/backgroundBoxViews'
 import { type BoxView, boxViewsById } from '../../views/boxes/boxView'

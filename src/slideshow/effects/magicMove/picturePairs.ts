@@ -1,5 +1,5 @@
-import type { Point } from '../../../toolkit/geometry/point'
-import type { Rect } from '../../../toolkit/geometry/rect'
+import type { Point } from '../../../basics/geometry/point'
+import type { Rect } from '../../../basics/geometry/rect'
 import type { Timing, TweenValues } from '../../views/animation/tweenEngine'
 import type { BoxView } from '../../views/boxes/boxView'
 import { ImageBoxView, SvgTemplateBoxView } from '../../views/boxes/pictureBoxViews'

@@ -1,6 +1,6 @@
+import type { Size } from '../../../basics/geometry/size'
+import { isNearlyEqual } from '../../../basics/numbers'
 import { toPx } from '../../../slides/text/cssText'
-import { isNearlyEqual } from '../../../toolkit/basics/numbers'
-import type { Size } from '../../../toolkit/geometry/size'
 import type { Timeline } from '../../views/animation/tweenEngine'
 import { makeElement, makeMeasuringContainer, placeAt } from '../../views/elements'
 import { textIn } from './indexRange'

@@ -1,5 +1,5 @@
+import { bottomOf, isRectInside, type Rect, rightOf } from '../../../basics/geometry/rect'
 import { isolatingMark } from '../../../slides/text/cssText'
-import { bottomOf, isRectInside, type Rect, rightOf } from '../../../toolkit/geometry/rect'
 import { lineStartOf } from '../../../toolkit/text/lineStart'
 import { TextAlignment } from '../../../toolkit/text/textEnums'
 import { type IndexRange, indexRange, rangesOfIndexes } from './indexRange'

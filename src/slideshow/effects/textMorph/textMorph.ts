@@ -1,4 +1,4 @@
-import { unique } from '../../../toolkit/basics/lists'
+import { unique } from '../../../basics/lists'
 import { contains, type IndexRange, indexRange, lengthOf, shifted, textIn } from './indexRange'
 import { measureTextLayout, type TextEndpoint, type TextLayoutInfo } from './textLayoutInfo'
 import { pairTexts, type RangePair, withoutBlankEnds } from './textPairing'

@@ -1,6 +1,6 @@
+import type { Size } from '../../../basics/geometry/size'
 import { pictureReferencesIn, resourcePathOf } from '../../../document/archive/entryPaths'
 import { pictureLengthOf } from '../../../slides/boxes/noteMarkup'
-import type { Size } from '../../../toolkit/geometry/size'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 
 /** Where the host serves the entries of the document's archive. */

@@ -1,4 +1,4 @@
-import { interpolateAt } from '../../../toolkit/basics/numbers'
+import { interpolateAt } from '../../../basics/numbers'
 
 /**
  * The SVG path data between two outlines, for a progress from 0 to 1. Outlines whose commands or arc flags differ

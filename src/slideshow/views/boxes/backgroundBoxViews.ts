@@ -1,6 +1,6 @@
+import type { Point } from '../../../basics/geometry/point'
 import type { BackgroundColorBrickBox, BackgroundShapeBox } from '../../../slides/records/box'
 import { decomposeTransformList } from '../../../slides/records/transformList'
-import type { Point } from '../../../toolkit/geometry/point'
 import { AnimationTransaction } from '../animation/animationTransaction'
 import { isTweening, setValues, Timeline } from '../animation/tweenEngine'
 import { clipByPath, makeDrawing } from '../drawings'

@@ -1,7 +1,7 @@
+import { rememberingLast } from '../../../basics/remembering'
 import type { Box, BoxId } from '../../../slides/records/box'
 import { type BoxState, mergeSlideStates, type SlideState } from '../../../slides/records/slideState'
 import { decomposeTransformList, transformChanges } from '../../../slides/records/transformList'
-import { rememberingLast } from '../../../toolkit/basics/remembering'
 import { AnimationTransaction } from '../animation/animationTransaction'
 import type { DrawnElement } from '../animation/tweenEngine'
 import { placeAt, setStyles } from '../elements'

@@ -1,8 +1,8 @@
+import { type Point, translate, zeroPoint } from '../../../basics/geometry/point'
+import { intersectionOfRects, type Rect } from '../../../basics/geometry/rect'
 import type { Box } from '../../../slides/records/box'
 import type { Slide } from '../../../slides/records/slide'
 import type { SlideState } from '../../../slides/records/slideState'
-import { type Point, translate, zeroPoint } from '../../../toolkit/geometry/point'
-import { intersectionOfRects, type Rect } from '../../../toolkit/geometry/rect'
 import { scrollExtentOf } from '../../deck/groupScrolling'
 import type { HitRegion } from './presentationState'
 

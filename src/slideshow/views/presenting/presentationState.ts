@@ -1,5 +1,5 @@
+import type { Rect } from '../../../basics/geometry/rect'
 import type { SlideState } from '../../../slides/records/slideState'
-import type { Rect } from '../../../toolkit/geometry/rect'
 
 /** In the presenter's perspective the speaker sees more than the audience: a cursor, and what is still to come. */
 export type PresentationMode = 'presentation' | 'presenterPerspective'

@@ -1,9 +1,9 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
+import type { Size } from '../../../basics/geometry/size'
 import type { EndingScreenContent } from '../../../slides/content/topicContentProvider'
 import type { BoxId } from '../../../slides/records/box'
 import type { Slide } from '../../../slides/records/slide'
 import type { SlideState } from '../../../slides/records/slideState'
-import type { Size } from '../../../toolkit/geometry/size'
 import type {
   EndingScreenOptions,
   ModalContentType,

@@ -1,6 +1,6 @@
 import { batch, computed, effect, type Signal, signal } from '@preact/signals'
 import { createRef, type RefObject } from 'preact'
-import { clamp } from '../../../toolkit/basics/numbers'
+import { clamp } from '../../../basics/numbers'
 import { type Stop, stopAll, watch } from '../state/observable'
 import type { GanttState } from '../state/plan'
 import { cellWidthOf, viewportHeightOf, virtualRangeOf } from '../state/sizes'

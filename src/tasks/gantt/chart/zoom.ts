@@ -1,5 +1,5 @@
 /* Zooming changes only how wide a cell is. Pages see that width as a level. */
-import { clamp } from '../../../toolkit/basics/numbers'
+import { clamp } from '../../../basics/numbers'
 import type { ZoomConfig } from '../state/config'
 
 export const MIN_ZOOM = 1

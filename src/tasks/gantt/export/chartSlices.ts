@@ -1,4 +1,4 @@
-import { doRectsIntersect, type Rect } from '../../../toolkit/geometry/rect'
+import { doRectsIntersect, type Rect } from '../../../basics/geometry/rect'
 import { px } from '../styles/classNames'
 
 const ROW = '.gantt-grid-row-container'

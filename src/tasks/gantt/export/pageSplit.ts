@@ -1,5 +1,5 @@
 /* How a chart is spread over pages. Sizes are in CSS pixels. */
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 
 /**
  * "fullPage": one page as large as the chart. "fit": one sheet of the paper. "custom": so many sheets across or down.

@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 
 const CSS_PX_PER_INCH = 96
 const MM_PER_INCH = 25.4

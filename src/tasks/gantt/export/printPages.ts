@@ -1,4 +1,4 @@
-import type { Size } from '../../../toolkit/geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { px } from '../styles/classNames'
 import { chartSlicer } from './chartSlices'
 import type { PageSplit } from './pageSplit'

@@ -1,5 +1,5 @@
+import type { Point } from '../../../basics/geometry/point'
 import { throttle } from '../../../toolkit/async/throttle'
-import type { Point } from '../../../toolkit/geometry/point'
 import { type Stop, stopAll } from '../state/observable'
 import { closestTo, hasCommandKey, isAfterRelease, listen } from './domEvents'
 

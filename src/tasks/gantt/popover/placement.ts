@@ -4,7 +4,11 @@ import { px } from '../styles/classNames'
 export type Placement =
   `${'left' | 'right'}-${'top' | 'center' | 'bottom'}` | `${'top' | 'bottom'}-${'left' | 'center' | 'right'}`
 
-export type PopoverStyle = { readonly top: string; readonly left: string; readonly transform?: string }
+export interface PopoverStyle {
+  readonly top: string
+  readonly left: string
+  readonly transform?: string
+}
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>
 

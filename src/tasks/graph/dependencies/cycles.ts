@@ -1,4 +1,4 @@
-import { type DeepWalk, runDeepWalk } from '../../../document/deepWalk'
+import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
 
 export type SuccessorsOf = (id: string) => Iterable<string>
 

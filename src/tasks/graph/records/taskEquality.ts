@@ -1,4 +1,4 @@
-import { isStructurallyEqual } from '../../../document/equality'
+import { isStructurallyEqual } from '../../../basics/equality'
 import type { WorkingDaySettings } from '../../../document/schedule/workingDaySettings'
 import type { TaskAssignee } from './task'
 import type { TaskDependencyJson, TaskJson } from './taskJson'

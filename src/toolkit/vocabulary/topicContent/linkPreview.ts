@@ -1,4 +1,4 @@
-import type { Size } from '../../geometry/size'
+import type { Size } from '../../../basics/geometry/size'
 import { isAttachmentLink } from './links'
 
 /** The card, or the embedded page, that stands for a topic's link. */

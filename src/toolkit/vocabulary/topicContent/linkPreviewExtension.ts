@@ -1,7 +1,7 @@
+import { filterNonNullable } from '../../../basics/existence'
+import { unique } from '../../../basics/lists'
 import type { ExtensionRecord, JsonObject, JsonValue } from '../../../document/repository/elements'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
-import { filterNonNullable } from '../../basics/existence'
-import { unique } from '../../basics/lists'
 import { recordContentOf, textIn } from './extensionContents'
 import {
   clampEmbedSize,

@@ -1,5 +1,5 @@
+import { clamp } from '../../../../basics/numbers'
 import { dayOf } from '../../../../document/schedule/localClock'
-import { clamp } from '../../../../toolkit/basics/numbers'
 import type { GanttTaskRow } from '../../state/rows'
 import type { GanttScaleCell, GanttScaleRow } from '../../state/store'
 import { formatDate } from '../../time/dateTexts'

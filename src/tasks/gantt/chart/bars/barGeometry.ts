@@ -1,5 +1,5 @@
+import { clamp } from '../../../../basics/numbers'
 import { MAX_TIME, MS_PER_DAY, timeAtWall, wallTimeOf } from '../../../../document/schedule/localClock'
-import { clamp } from '../../../../toolkit/basics/numbers'
 import type { ReadonlyTaskGraph } from '../../../graph/readonlyTaskGraph'
 import { toPercentProgress } from '../../../graph/records/task'
 import { firstBelow } from '../../bisection'

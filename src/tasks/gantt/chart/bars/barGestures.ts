@@ -1,6 +1,6 @@
 import { batch, type Signal } from '@preact/signals'
+import { clamp } from '../../../../basics/numbers'
 import { throttle } from '../../../../toolkit/async/throttle'
-import { clamp } from '../../../../toolkit/basics/numbers'
 import {
   closestTo,
   hasSelectionKey,

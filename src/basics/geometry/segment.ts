@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE, isBetweenWithin, isNearlyEqual } from '../basics/numbers'
+import { DEFAULT_TOLERANCE, isBetweenWithin, isNearlyEqual } from '../numbers'
 import { isPointNear, type Point } from './point'
 
 /** Where the infinite lines through p1, p2 and through p3, p4 cross; null when they are parallel. */

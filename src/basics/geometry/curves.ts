@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE, isBetweenWithin, isNearlyEqual } from '../basics/numbers'
+import { DEFAULT_TOLERANCE, isBetweenWithin, isNearlyEqual } from '../numbers'
 import type { Point } from './point'
 
 // Curves are given as start, end and then the control points.

@@ -5,8 +5,5 @@ export type RawObject = Readonly<Record<string, unknown>>
 export const isRawObject = (value: unknown): value is RawObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Null stands for an absent value wherever content comes from files. */
-export const isPresent = <Value>(value: Value): value is NonNullable<Value> => value !== undefined && value !== null
-
 /** Anything but a list counts as an empty one. */
 export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])

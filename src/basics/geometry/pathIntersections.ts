@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE } from '../basics/numbers'
+import { DEFAULT_TOLERANCE } from '../numbers'
 import { parametersOfCubicAtValue, pointOnCubicAt } from './curves'
 import type { Path } from './path'
 import { isAnySegment, walkPath } from './pathWalk'

@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE } from '../basics/numbers'
+import { DEFAULT_TOLERANCE } from '../numbers'
 import { isPoint, type Point } from './point'
 import { isSize, type Size } from './size'
 

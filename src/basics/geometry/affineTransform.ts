@@ -1,4 +1,4 @@
-import { isNearlyEqual } from '../basics/numbers'
+import { isNearlyEqual } from '../numbers'
 import type { Point } from './point'
 import type { Vector } from './vector'
 

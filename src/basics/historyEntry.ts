@@ -1,5 +1,5 @@
 /** One entry of a history, linked to its neighbours. */
-export type HistoryEntry<Value> = {
+export interface HistoryEntry<Value> {
   /** Replaced in place while the step that led here is still growing. */
   value: Value
   readonly previous: HistoryEntry<Value> | null

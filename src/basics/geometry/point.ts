@@ -1,4 +1,4 @@
-import { DEFAULT_TOLERANCE } from '../basics/numbers'
+import { DEFAULT_TOLERANCE } from '../numbers'
 import type { Vector } from './vector'
 
 /** A location in view units; y grows downwards. */
