@@ -148,14 +148,21 @@ test('a page that leads to one of the own origin is dropped, for it could act as
   const file = `${host.url}zuq/resources/page.svg`
   // As a host would serve it that forgets the header.
   const ownPage = { contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' }
-  const pages = { leaving: `<script>location = '${file}'</script>`, framing: `<iframe src="${file}"></iframe>` }
+  const frame = `<iframe src="${file}"></iframe>`
+  const pages = {
+    leaving: `<script>location = '${file}'</script>`,
+    framing: frame,
+    waiting: `<body><script>setTimeout(() => { document.body.innerHTML = '${frame}' }, 1000)</script>`,
+  }
   const context = host.page.context()
   await context.route(file, route => route.fulfill(ownPage))
   for (const [name, body] of Object.entries(pages)) {
     await context.route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
   }
-  await show(Object.keys(pages).map(name => embed(name)))
-  await expect.poll(items).toEqual(['Load failed, please try again.', 'Load failed, please try again.'])
+  for (const name of Object.keys(pages)) {
+    await show([embed(name)])
+    await expect.poll(items).toEqual(['Load failed, please try again.'])
+  }
 })
 
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {

@@ -19,6 +19,9 @@ export interface ItemLook {
   readonly cover: OverlayCover | null
 }
 
+/** In milliseconds. */
+const CHECK_INTERVAL = 1000
+
 /** `onEscape` gets the address of a page that led to one of the editor's own origin. */
 export function makeItemView(
   parent: HTMLElement,
@@ -33,18 +36,23 @@ export function makeItemView(
   root.append(content)
   parent.append(root)
   let frame: HTMLIFrameElement | null = null
+  let watching: ReturnType<typeof setInterval> | undefined
   let coverElement: HTMLElement | null = null
   let coverSignature = ''
 
   function showFrame(url: string | null): void {
     if (url && !frame) {
       const added = makeIframe(document, url)
-      added.addEventListener('load', () => {
+      const check = () => {
         if (added.contentWindow && holdsReadablePage(added.contentWindow)) onEscape(url)
-      })
+      }
+      added.addEventListener('load', check)
+      // Of the frames that the page adds later no event tells.
+      watching = setInterval(check, CHECK_INTERVAL)
       content.prepend(added)
       frame = added
     } else if (!url && frame) {
+      clearInterval(watching)
       releaseIframe(frame)
       frame = null
     }
