@@ -82,14 +82,16 @@ export async function rasteriseSVG(
     size ??= await bandedSizeOf(image, scale)
     const { width, height } = size
     const end = Math.floor((height * (index + 1)) / pieces.length)
-    const bandHeight = Math.ceil(PIXELS_IN_BAND / width)
+    const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
+    // The same size would get it new memory, too.
+    if (canvas.width !== width) canvas.width = width
+    if (canvas.height !== bandHeight) canvas.height = bandHeight
     for (let top = Math.floor((height * index) / pieces.length); top < end; top += bandHeight) {
-      // Which clears it, too.
-      canvas.width = width
-      canvas.height = Math.min(bandHeight, end - top)
+      context.resetTransform()
+      context.clearRect(0, 0, width, bandHeight)
       context.setTransform(width / image.width, 0, 0, height / image.height, 0, -top)
       context.drawImage(image, 0, 0)
-      const rows = context.getImageData(0, 0, width, canvas.height)
+      const rows = context.getImageData(0, 0, width, Math.min(bandHeight, end - top))
       await nextTask()
       await take(rows)
       await nextTask()

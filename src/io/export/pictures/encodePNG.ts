@@ -12,7 +12,7 @@ const SUBTRACTED_LEFT = 1
 
 /** The picture that pieces of SVG markup make at a scale. The canvas's own encoder would hold up the page until it is done. */
 export async function encodePNG(pieces: SVGPieces, scale: number): Promise<Uint8Array<ArrayBuffer>> {
-  const { width, height, data } = await deflatePixels(pieces, scale, filteredRows)
+  const { width, height, data } = await deflatePixels(pieces, scale, makeRowFilter())
   const size = new Uint8Array(8)
   new DataView(size.buffer).setUint32(0, width)
   new DataView(size.buffer).setUint32(4, height)
@@ -25,23 +25,28 @@ export async function encodePNG(pieces: SVGPieces, scale: number): Promise<Uint8
   return new Uint8Array(await file.arrayBuffer())
 }
 
-function filteredRows({ data, width, height }: ImageData): Uint8Array<ArrayBuffer> {
-  const pixels = new Int32Array(data.buffer, data.byteOffset, width * height)
-  const differences = new Int32Array(width)
-  const bytes = new Uint8Array(differences.buffer)
-  const rows = new Uint8Array(height * (1 + 4 * width))
-  for (let row = 0; row < height; row++) {
-    let left = 0
-    for (let column = 0; column < width; column++) {
-      const pixel = pixels[row * width + column]!
-      differences[column] = subtractBytes(pixel, left)
-      left = pixel
+/** What it answers lasts until it is called again: new memory for every part of a picture takes longer than the work. */
+function makeRowFilter(): (rows: ImageData) => Uint8Array<ArrayBuffer> {
+  let memory = new Uint8Array()
+  return ({ data, width, height }) => {
+    const pixels = new Int32Array(data.buffer, data.byteOffset, width * height)
+    const differences = new Int32Array(width)
+    const bytes = new Uint8Array(differences.buffer)
+    const length = height * (1 + 4 * width)
+    if (memory.length < length) memory = new Uint8Array(length)
+    for (let row = 0; row < height; row++) {
+      let left = 0
+      for (let column = 0; column < width; column++) {
+        const pixel = pixels[row * width + column]!
+        differences[column] = subtractBytes(pixel, left)
+        left = pixel
+      }
+      const start = row * (1 + 4 * width)
+      memory[start] = SUBTRACTED_LEFT
+      memory.set(bytes, start + 1)
     }
-    const start = row * (1 + 4 * width)
-    rows[start] = SUBTRACTED_LEFT
-    rows.set(bytes, start + 1)
+    return memory.subarray(0, length)
   }
-  return rows
 }
 
 // As a signed number, like the pixels: others are ten times as slow.

@@ -24,13 +24,14 @@ export async function exportPdf(request: PictureRequest): Promise<Uint8Array> {
   return pdf.save()
 }
 
-/** The red, green and blue bytes alone. */
+/** The red, green and blue bytes alone, in the memory of the picture itself. */
 export function withoutAlpha({ data }: ImageData): Uint8Array<ArrayBuffer> {
-  const rgb = new Uint8Array((data.length / 4) * 3)
-  for (let from = 0, to = 0; from < data.length; from += 4, to += 3) {
-    rgb[to] = data[from] ?? 0
-    rgb[to + 1] = data[from + 1] ?? 0
-    rgb[to + 2] = data[from + 2] ?? 0
+  const bytes = new Uint8Array(data.buffer, data.byteOffset, data.length)
+  let to = 0
+  for (let from = 0; from < bytes.length; from += 4) {
+    bytes[to++] = bytes[from]!
+    bytes[to++] = bytes[from + 1]!
+    bytes[to++] = bytes[from + 2]!
   }
-  return rgb
+  return bytes.subarray(0, to)
 }
