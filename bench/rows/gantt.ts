@@ -61,8 +61,10 @@ async function busyTime(step: (run: number) => unknown, prepare?: () => unknown)
 function pressFirstBar() {
   const bar = document.querySelector('.gantt-task')!
   const { x, y, width } = bar.getBoundingClientRect()
-  const send = (type: string, distance: number) =>
-    bar.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: x + width / 2 + distance, clientY: y + 20 }))
+  const send = (type: string, distance: number) => {
+    const place = { clientX: x + width / 2 + distance, clientY: y + 20 }
+    bar.dispatchEvent(new MouseEvent(type, { ...place, bubbles: true, buttons: type === 'mouseup' ? 0 : 1 }))
+  }
   send('mousedown', 0)
   return send
 }
