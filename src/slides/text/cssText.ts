@@ -1,4 +1,4 @@
-import { runsToTheLeft } from '../../toolkit/text/lineStart'
+import { hasRightToLeftLetters } from '../../toolkit/text/direction'
 import { drawnTextOf } from '../../toolkit/text/textSpan'
 import type { TextAlignment, TextBox } from '../records/box'
 
@@ -36,7 +36,7 @@ export function appendTextWithLineBreaks(element: Element, text: string): void {
     .entries()) {
     if (index > 0) element.append(element.ownerDocument.createElement('br'))
     // The line goes by its own direction, and the block by the page's, which keeps the first word beside its markers.
-    element.append(runsToTheLeft(line) ? `\u2068${line}\u2069` : line)
+    element.append(hasRightToLeftLetters(line) ? `\u2068${line}\u2069` : line)
   }
 }
 

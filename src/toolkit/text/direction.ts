@@ -1,11 +1,24 @@
+import { TextAlignment } from './textEnums'
+
 /** Hebrew, Arabic and the others that are written from right to left, with their signs. */
 const RIGHT_TO_LEFT = '\\u0590-\\u08ff\\ufb1d-\\ufdff\\ufe70-\\ufefe\\u{10800}-\\u{10fff}\\u{1e800}-\\u{1efff}'
 const startsRightToLeft = new RegExp(`^[${RIGHT_TO_LEFT}]`, 'u')
 const stretches = new RegExp(`[${RIGHT_TO_LEFT}]+|[^${RIGHT_TO_LEFT}]+`, 'gu')
 
+const letterFromTheRight = new RegExp(`(?=[${RIGHT_TO_LEFT}])\\p{L}`, 'u')
+
 /** The first letter decides, as where a page leaves the direction to the browser. */
 export function isRightToLeft(text: string): boolean {
-  return startsRightToLeft.test(/\p{L}/u.exec(text)?.[0] ?? '')
+  return hasRightToLeftLetters(/\p{L}/u.exec(text)?.[0] ?? '')
+}
+
+export function hasRightToLeftLetters(text: string): boolean {
+  return letterFromTheRight.test(text)
+}
+
+/** The side at which the lines of a text begin. */
+export function lineStartOf(text: string): TextAlignment {
+  return isRightToLeft(text) ? TextAlignment.Right : TextAlignment.Left
 }
 
 export interface DirectedText {

@@ -1,6 +1,6 @@
 import { insetsOf } from '../../../basics/geometry/insets'
 import type { TopicModelAttributes } from '../../../layout/figures/topicFigure'
-import { lineStartOf } from '../../../toolkit/text/lineStart'
+import { lineStartOf } from '../../../toolkit/text/direction'
 import { NotesDisplay } from '../../../toolkit/vocabulary/topicContent/infoItems'
 import { type StackView, stackViewsVertically } from '../stacking'
 import { type CellOptions, LEAST_CELL_WIDTH, makeSubContentCellView } from './cell'

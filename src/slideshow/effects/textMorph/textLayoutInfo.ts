@@ -1,6 +1,6 @@
 import { bottomOf, isRectInside, type Rect, rightOf } from '../../../basics/geometry/rect'
 import { isolatingMark } from '../../../slides/text/cssText'
-import { lineStartOf } from '../../../toolkit/text/lineStart'
+import { lineStartOf } from '../../../toolkit/text/direction'
 import { TextAlignment } from '../../../toolkit/text/textEnums'
 import { type IndexRange, indexRange, rangesOfIndexes } from './indexRange'
 
