@@ -10,6 +10,7 @@ import { makeContentPush } from './history/contentPush'
 import { type DocumentManager, makeDocumentManager } from './history/documentManager'
 import { makeViewHistory } from './history/viewHistory'
 import type { SendEvent } from './hostEvents'
+import type { PagePreviews } from './linkPreviews/pagePreviews'
 import { $contiguousEditSession, $isSearching, $sheetPositions } from './pageState'
 import { searchModelOf } from './sheets/searchModel'
 import { makeSheetManager, type SheetManager } from './sheets/sheetManager'
@@ -19,6 +20,8 @@ import { type CreateViewer, makeSheetViewers } from './sheets/sheetViewers'
 /** One shown document with all that edits and shows it. The next document gets an editor of its own. */
 export type EditorCore = Omit<DocumentManager, '$undoEvent'> & {
   readonly crumbVersion: EditorPage['crumbVersion']
+  /** Tells the host that shows the document. */
+  readonly send: SendEvent
   readonly $currentSheetId: Publisher<string>
   readonly $currentSheetState: Observable<SheetState>
   /** Each sheet once, from its first drawing on. */
@@ -51,7 +54,11 @@ export interface EditorPage {
 }
 
 /** Fails for a document without sheets. */
-export function createCrumb(document: Document, { createViewer, send, crumbVersion }: EditorPage): EditorCore {
+export function createCrumb(
+  document: Document,
+  { createViewer, send, crumbVersion }: EditorPage,
+  linkPreviews: PagePreviews,
+): EditorCore {
   const [firstSheet] = document.sheets
   if (!firstSheet) throw new Error('The document has no sheet')
   const subscriptions = new Subscription()
@@ -64,7 +71,7 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
   const $currentSheetId = publisher(firstSheet.id)
   const sheetManager = makeSheetManager(document)
   sheetManager.setActiveSheet(firstSheet.id)
-  const viewers = makeSheetViewers(sheetManager, createViewer)
+  const viewers = makeSheetViewers(state => createViewer(state, sheetManager, { send, linkPreviews }))
   const getCurrentSheetState = () => sheetManager.getOrCreateState($currentSheetId.value)
 
   /** The document may lack the sheet for a moment: undo comes here before it brings a sheet back. */
@@ -123,6 +130,7 @@ export function createCrumb(document: Document, { createViewer, send, crumbVersi
   return {
     ...documentManager,
     crumbVersion,
+    send,
     $currentSheetId,
     $currentSheetState,
     $drawnSheets: viewers.$drawnSheets,

@@ -9,7 +9,7 @@ import { makeDocumentCommands } from './commands/documentCommands'
 import { editCommands } from './commands/editCommands'
 import { historyCommands } from './commands/historyCommands'
 import { makeInsertionCommands } from './commands/insertionCommands'
-import { modeCommands } from './commands/modeCommands'
+import { makeModeCommands } from './commands/modeCommands'
 import { makeResourceCommands } from './commands/resourceCommands'
 import { makeSheetCommands } from './commands/sheetCommands'
 import { makeTaskCommands } from './commands/taskCommands'
@@ -20,8 +20,8 @@ import { makeExportCommands } from './exchange/exportCommands'
 import { makeImportCommands } from './exchange/importCommands'
 import { importMarkdown } from './exchange/markdownImport'
 import { makePrintCommands } from './exchange/printCommands'
-import { connectToHost } from './hostEvents'
-import { linkPreviewCommands } from './linkPreviews/linkPreviewCommands'
+import { makeLinkPreviewCommands } from './linkPreviews/linkPreviewCommands'
+import { makePagePreviews } from './linkPreviews/pagePreviews'
 import { makeDocumentLoader } from './loading/documentLoader'
 import { setModeOfDocument } from './modes/editorMode'
 import { currentEditor, setCurrentEditor } from './pageState'
@@ -42,7 +42,7 @@ export function makeHostEntry(
     },
 ): (name: string, payload?: unknown) => void {
   const { send, translate, loadTemplateTranslator } = page
-  connectToHost(send)
+  const linkPreviews = makePagePreviews(send)
   const assistantStream = makeAssistantStream(id => dispatch('ChangeSkeleton', { id }))
   const loader = makeDocumentLoader({
     send,
@@ -51,8 +51,8 @@ export function makeHostEntry(
     openEditor(document, isEditable) {
       coEditing.documentWillShow()
       currentEditor()?.dispose()
-      if (isEditable !== undefined) setModeOfDocument(isEditable)
-      const editor = createCrumb(document, page)
+      if (isEditable !== undefined) setModeOfDocument(isEditable, send)
+      const editor = createCrumb(document, page, linkPreviews)
       setCurrentEditor(editor)
       page.onEditorCreated?.(editor)
       editor.subscriptions.add(reportToHost(editor, page))
@@ -81,8 +81,8 @@ export function makeHostEntry(
     ...assistantStream.commands,
     ...clipboardCommands,
     ...viewCommands,
-    ...modeCommands,
-    ...linkPreviewCommands,
+    ...makeModeCommands(send),
+    ...makeLinkPreviewCommands(linkPreviews),
     ...makePanelCommands(send),
     ...makeResourceCommands(send),
     ...makeTaskCommands(send),

@@ -236,16 +236,6 @@ export interface SheetTexts {
 
 export type SendEvent = <Name extends keyof HostEvents>(name: Name, payload: HostEvents[Name]) => void
 
-let sendToHost: SendEvent | null = null
-
-/** Says where events lead: to the app, or to a test that listens. The page is put together with it. */
-export function connectToHost(send: SendEvent): void {
-  sendToHost = send
-}
-
-/** For what is too deep in the page to be handed `send`. It leads to the same place. */
-export const sendEvent: SendEvent = (name, payload) => sendToHost?.(name, payload)
-
 /** What the page asks and waits for. Each request carries a `requestId`, which `OnNativeCallback` brings back. */
 export interface HostRequests {
   /** The size in pixels of a picture of the archive; `src` begins with "zuq/". */

@@ -1,8 +1,7 @@
 import { makeExecutorForCopyingStyle, makeExecutorForPastingStyle } from '../../editing/styles/copyingStyles'
 import type { PortableStyle } from '../../editing/styles/portableStyle'
 import type { Action } from '../actions/runOperations'
-import { sendEvent } from '../hostEvents'
-import { emitDisabledActionsUpdate } from '../pageState'
+import { emitDisabledActionsUpdate, requireEditor } from '../pageState'
 
 /** It outlives documents. */
 let portableStyle: PortableStyle | undefined
@@ -14,7 +13,7 @@ export const makeCrumbExecutorForCopyingStyle: Action = (context, options) => {
     const result = copy()
     if (result.portableStyle) {
       updatePortableStyle(result.portableStyle)
-      sendEvent('UpdatePortableStyle', { content: JSON.stringify(result.portableStyle) })
+      requireEditor().send('UpdatePortableStyle', { content: JSON.stringify(result.portableStyle) })
     }
     return result
   }

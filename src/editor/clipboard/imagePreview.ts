@@ -1,7 +1,7 @@
 import { topicsOf } from '../../editing/context/sheetChanges'
 import { getResName } from '../../toolkit/bridge/resources'
 import type { Action } from '../actions/runOperations'
-import { sendEvent } from '../hostEvents'
+import { requireEditor } from '../pageState'
 
 /** Has the host show the one selected picture. */
 export const makeExecutorForPreviewImage: Action = ({ sheet, selection }) => {
@@ -9,5 +9,5 @@ export const makeExecutorForPreviewImage: Action = ({ sheet, selection }) => {
   const [topic] = topicsOf(sheet, selection.topics)
   if (!topic?.imageSource) return null
   const res = getResName(topic.imageSource)
-  return () => sendEvent('ShowPreview', { res, title: topic.title || res })
+  return () => requireEditor().send('ShowPreview', { res, title: topic.title || res })
 }

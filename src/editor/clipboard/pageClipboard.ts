@@ -15,7 +15,7 @@ import {
 } from '../../interaction/clipboard/formats/clipboardItems'
 import type { Action } from '../actions/runOperations'
 import type { CommandPayloads } from '../commands/commandTable'
-import { sendEvent } from '../hostEvents'
+import type { EditorCore } from '../editorCore'
 import { emitDisabledActionsUpdate, requireEditor } from '../pageState'
 
 // The page never touches the system's clipboard. It keeps one of its own, which outlives documents, tells the host of
@@ -56,7 +56,7 @@ function buildCrumbExecutorFor(factory: CopyExecutorFactory): Action {
       const fragment = builder.build()
       clipboard = { fragment, cachedItems, hasExternalResources: false }
       emitDisabledActionsUpdate()
-      void sendCopy(signed(fragment, editor.crumbVersion), cachedItems, resources)
+      void sendCopy(signed(fragment, editor.crumbVersion), cachedItems, resources, editor)
       return result
     }
   }
@@ -74,7 +74,12 @@ function signed(fragment: Document, crumbVersion: string): Document {
 const { ContentJSON, MetadataJSON, ManifestJSON } = KnownFileEntryPath
 const SHARED_ENTRIES: readonly string[] = [ContentJSON, MetadataJSON, ManifestJSON]
 
-async function sendCopy(fragment: Document, items: readonly ClipboardItem[], resources: readonly string[]) {
+async function sendCopy(
+  fragment: Document,
+  items: readonly ClipboardItem[],
+  resources: readonly string[],
+  { send }: EditorCore,
+): Promise<void> {
   const texts: Record<string, string> = {}
   await archiveKorvaDocument(
     fragment,
@@ -83,7 +88,7 @@ async function sendCopy(fragment: Document, items: readonly ClipboardItem[], res
     },
     async () => {},
   )
-  sendEvent('UpdateClipboard', {
+  send('UpdateClipboard', {
     content: JSON.stringify(texts),
     items: JSON.stringify(items),
     plainText: getPlainTextContent(items),

@@ -2,7 +2,8 @@ import { filterNonNullable } from '../../basics/existence'
 import { randomId } from '../../basics/randomId'
 import { isSafeResourcePath } from '../../document/archive/entryPaths'
 import type { ImportedFile } from '../../interaction/drops/nativeFileParser'
-import { type HostEvents, sendEvent } from '../hostEvents'
+import type { HostEvents } from '../hostEvents'
+import { requireEditor } from '../pageState'
 
 // Only the host can store files with the document. A request that it never answers waits for good.
 
@@ -17,7 +18,7 @@ function importResource(identifiers: readonly string[], source: ResourceImportSo
   return new Promise(resolve => {
     const id = randomId()
     pendingImports.set(id, resolve)
-    sendEvent('ImportResources', { id, identifiers, source })
+    requireEditor().send('ImportResources', { id, identifiers, source })
   })
 }
 

@@ -49,7 +49,7 @@ function makeEditorPort({ send, loader, loadTemplateTranslator, importMarkdown }
   const translate = async (content: string) => translateTemplateTexts(content, await loadTemplateTranslator())
   return {
     send,
-    setEditorMode,
+    setEditorMode: editable => setEditorMode(editable, send),
     currentEditor,
     reportNewerFile: dataStructureVersion => send('OnUnsupportedDataStructure', { dataStructureVersion }),
     async requestFilePassword(incorrect) {

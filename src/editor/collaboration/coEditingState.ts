@@ -3,7 +3,7 @@ import type { CommentThread } from '../../collaboration/comments/commentRecords'
 import type { RenderCommentThread } from '../../collaboration/comments/shownThreads'
 import type { CollaboratorStatus } from '../../collaboration/presence/collaborators'
 import { publisher } from '../../toolkit/streams/streams'
-import { sendEvent } from '../hostEvents'
+import { requireEditor } from '../pageState'
 
 // What the viewers show of co-editing. The lists are empty while there is none.
 
@@ -24,6 +24,6 @@ export const collaborativeActionHandler: CollaborativeActionHandler = {
   handleMoveCommentThreadAction() {},
   handleOpenCommentThreadAction({ threadId }) {
     const comments = $commentThreads.value.find(({ id }) => id === threadId)?.comments ?? []
-    if (comments.length > 0) sendEvent('OpenCommentThread', { comments })
+    if (comments.length > 0) requireEditor().send('OpenCommentThread', { comments })
   },
 }

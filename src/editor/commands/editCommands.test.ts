@@ -306,6 +306,21 @@ test('the list of disabled actions follows the selection, the history and the mo
   )
 })
 
+test('a host hears of its own map alone', async () => {
+  const copied = ['UpdatePortableStyle', 'SetEditorMode', 'UpdateClipboard']
+  const first = await openSketch('root*')
+  let second = startTestPage()
+  const heardAfterCopyingIn = async ({ command }: typeof second) => {
+    for (const name of ['Copy', 'CopyStyle']) command(name)
+    command('SetNetworkReadOnly', { readOnly: false })
+    await vi.advanceTimersByTimeAsync(100)
+    return [first.takeEventNames(), second.takeEventNames()]
+  }
+  expect(await heardAfterCopyingIn(first)).toEqual([copied, []])
+  second = await openSketch('root*')
+  expect(await heardAfterCopyingIn(second)).toEqual([[], copied])
+})
+
 describe('taps', () => {
   const onA = { kind: 'topic', id: 'a' } as const
   const small = { x: 5, y: 100, width: 50, height: 20 }

@@ -1,13 +1,12 @@
 import type { CommandHandlers } from '../commands/commandTable'
 import { $richLinkOverlayConfig } from './overlay/overlayConfig'
-import { linkPreviewRuntime } from './pagePreviews'
+import type { PagePreviews } from './pagePreviews'
 
-export const linkPreviewCommands: Pick<
-  CommandHandlers,
-  'ApplyLinkPreviewResults' | 'SetLinkPreviewContext' | 'SetLinkPreviewConfig'
-> = {
-  ApplyLinkPreviewResults: ({ results }) => linkPreviewRuntime.applyResults(results ?? []),
-  SetLinkPreviewContext: context => linkPreviewRuntime.setContext(context),
+export const makeLinkPreviewCommands = (
+  linkPreviews: PagePreviews,
+): Pick<CommandHandlers, 'ApplyLinkPreviewResults' | 'SetLinkPreviewContext' | 'SetLinkPreviewConfig'> => ({
+  ApplyLinkPreviewResults: ({ results }) => linkPreviews.applyResults(results ?? []),
+  SetLinkPreviewContext: context => linkPreviews.setContext(context),
   SetLinkPreviewConfig({ strings, totalMemoryBytes }) {
     const former = $richLinkOverlayConfig.value
     $richLinkOverlayConfig.next({
@@ -15,4 +14,4 @@ export const linkPreviewCommands: Pick<
       totalMemoryBytes: totalMemoryBytes ?? former.totalMemoryBytes,
     })
   },
-}
+})

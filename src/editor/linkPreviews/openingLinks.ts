@@ -13,12 +13,12 @@ import {
 } from '../../interaction/handling/hitTesting'
 import type { RequestHandler } from '../../interaction/handling/requestHandler'
 import { makeHitTesterForTopicNode } from '../../interaction/selection/topicSelection'
-import { sendEvent } from '../hostEvents'
-import { currentEditor } from '../pageState'
+import { requireEditor } from '../pageState'
 
 export const onOpenTopicLinkPreview: OnOpenTopicLinkPreview = ({ topicId, href }) => {
-  const figure = currentEditor()?.getCurrentSheetState().$sheetFigure.value?.topicFigureByTopicId.get(topicId)
-  sendEvent('OnGotoHyperlink', { data: { href, linkPreviewInfo: figure?.modelAttributes.linkPreviewInfo ?? null } })
+  const { getCurrentSheetState, send } = requireEditor()
+  const figure = getCurrentSheetState().$sheetFigure.value?.topicFigureByTopicId.get(topicId)
+  send('OnGotoHyperlink', { data: { href, linkPreviewInfo: figure?.modelAttributes.linkPreviewInfo ?? null } })
 }
 
 const openingDoubleTaps = new WeakSet<EditRequest>()

@@ -1,20 +1,24 @@
-import { publisher } from '../../toolkit/streams/streams'
-import { sendEvent } from '../hostEvents'
-import { createLinkPreviewRuntime } from './runtime'
+import { type Publisher, publisher } from '../../toolkit/streams/streams'
+import type { SendEvent } from '../hostEvents'
+import { createLinkPreviewRuntime, type LinkPreviewRuntime } from './runtime'
 
-// What the page knows about links. It holds for every document that the page shows.
+/** What the page knows about links. It holds for every document that the page shows. */
+export interface PagePreviews extends LinkPreviewRuntime {
+  /** Changes whenever the answers may have changed. */
+  readonly $revision: Publisher<number>
+}
 
-/** Changes whenever the answers of the runtime may have changed. */
-export const $linkPreviewRevision = publisher(0)
-
-const pageSession = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
-const address: Location | undefined = globalThis.location
-
-export const linkPreviewRuntime = createLinkPreviewRuntime({
-  pageSession,
-  lang: new URLSearchParams(address?.search).get('lang') ?? 'en',
-  embedParent: address?.hostname ?? '',
-  now: () => Date.now(),
-  sendWanted: wanted => sendEvent('ResolveLinkPreviews', { pageSession, wanted }),
-  onChange: () => $linkPreviewRevision.next($linkPreviewRevision.value + 1),
-})
+export function makePagePreviews(send: SendEvent): PagePreviews {
+  const $revision = publisher(0)
+  const pageSession = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
+  const address: Location | undefined = globalThis.location
+  const runtime = createLinkPreviewRuntime({
+    pageSession,
+    lang: new URLSearchParams(address?.search).get('lang') ?? 'en',
+    embedParent: address?.hostname ?? '',
+    now: () => Date.now(),
+    sendWanted: wanted => send('ResolveLinkPreviews', { pageSession, wanted }),
+    onChange: () => $revision.next($revision.value + 1),
+  })
+  return { ...runtime, $revision }
+}

@@ -6,11 +6,11 @@ import { topicOf } from '../../editing/context/sheetChanges'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import { isEmbedLinkPreviewInfo, type LinkPreviewInfo } from '../../toolkit/vocabulary/topicContent/linkPreview'
 import type { SheetState } from '../sheets/sheetState'
-import { $linkPreviewRevision, linkPreviewRuntime } from './pagePreviews'
+import type { PagePreviews } from './pagePreviews'
 import { linkEntryOfTopic, makeTopicLinkReader, type TopicLinkEntry } from './topicLinks'
 
 /** The links of one sheet, as its viewer needs them. An edit that leaves them alone costs next to nothing. */
-export interface SheetPreviews {
+export interface SheetPreviews extends Pick<PagePreviews, '$revision'> {
   /** With what the document stores alone, and embeds as cards: for files, and for sheets that don't show. */
   documentLayoutInputOf(sheet: SheetView, base: LayoutInput): LayoutInput
   /** With the host's answers laid over that. */
@@ -22,27 +22,29 @@ export interface SheetPreviews {
 
 type LinkPreviews = ReadonlyMap<string, LinkPreviewInfo>
 
-export function makeSheetPreviews($sheet: SheetState['$sheet']): SheetPreviews {
+export function makeSheetPreviews($sheet: SheetState['$sheet'], linkPreviews: PagePreviews): SheetPreviews {
+  const { $revision } = linkPreviews
   const entriesOf = makeTopicLinkReader()
   const cardsOf = rememberingLast(keepingEqualPreviews(embedsAsLinkPreviewCards))
   const shownPreviewsOf = rememberingLast(
     keepingEqualPreviews(
       (entries: readonly TopicLinkEntry[], _revision: number) =>
-        new Map([...cardsOf(entries), ...linkPreviewRuntime.linkPreviewsFor(entries)]),
+        new Map([...cardsOf(entries), ...linkPreviews.linkPreviewsFor(entries)]),
     ),
   )
   return {
+    $revision,
     documentLayoutInputOf: (sheet, base) => layoutInputOf(sheet, base, cardsOf(entriesOf(sheet))),
     displayLayoutInputOf: (sheet, base) =>
-      layoutInputOf(sheet, base, shownPreviewsOf(entriesOf(sheet), $linkPreviewRevision.value)),
+      layoutInputOf(sheet, base, shownPreviewsOf(entriesOf(sheet), $revision.value)),
     observeWhile: $isActiveSheet =>
       combineLatest([$sheet, $isActiveSheet])
         .pipe(filter(([, isActive]) => isActive))
-        .subscribe(([sheet]) => linkPreviewRuntime.observe(entriesOf(sheet))),
+        .subscribe(([sheet]) => linkPreviews.observe(entriesOf(sheet))),
     retry(topicId) {
       const topic = topicOf($sheet.value, topicId)
       const entry = topic && linkEntryOfTopic(topic)
-      if (entry) linkPreviewRuntime.retry(entry)
+      if (entry) linkPreviews.retry(entry)
     },
   }
 }

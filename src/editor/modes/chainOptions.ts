@@ -15,9 +15,8 @@ import {
 } from '../../toolkit/vocabulary/supportingButtons'
 import { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoItems'
 import { collaborativeActionHandler } from '../collaboration/coEditingState'
-import { sendEvent } from '../hostEvents'
 import { onOpenTopicLinkPreview } from '../linkPreviews/openingLinks'
-import { $lockedObjects, $pendingTopicTask, currentEditor } from '../pageState'
+import { $lockedObjects, $pendingTopicTask, requireEditor } from '../pageState'
 import { onTopicWebVideoOpenRequest } from '../panels/topicContent/hyperlinkPanel'
 import { onEditTopicLabel } from '../panels/topicContent/labelPanel'
 import { getMatrixPlusButtonResource } from '../providers/builtinPictures'
@@ -73,13 +72,13 @@ function onOpenTopicNotes({ topicId }: { readonly topicId: string }): void {
 function reportTappedInfo(topicInfo: TopicInfo, viewIds: readonly string[]): void {
   if (isTopicLocked(topicInfo.topicId, $lockedObjects.value)) {
     // Later: the answer to the running request would bring the selection back.
-    setTimeout(() => currentEditor()?.getCurrentSheetState().$selection.next(null))
+    setTimeout(() => requireEditor().getCurrentSheetState().$selection.next(null))
     return
   }
   const rect = viewIds.map(rectOfShownView).find(Boolean)
-  if (rect) sendEvent('OnTapView', { rect, topicInfo })
+  if (rect) requireEditor().send('OnTapView', { rect, topicInfo })
 }
 
 function onStartEditingTopicTask({ topicId }: { readonly topicId: string }): void {
-  if (!isTopicLocked(topicId, $lockedObjects.value)) sendEvent('StartEditingTopicTaskInfo', { topicId })
+  if (!isTopicLocked(topicId, $lockedObjects.value)) requireEditor().send('StartEditingTopicTaskInfo', { topicId })
 }

@@ -1,34 +1,36 @@
 import { endEditSession } from '../actions/selectTopic'
-import { sendEvent } from '../hostEvents'
+import type { SendEvent } from '../hostEvents'
 import { $editable, currentEditor } from '../pageState'
 
 // The map may be edited while nothing stands in the way. Each of the three reasons comes and goes by itself.
 
-const reasonsAgainstEditing = new Set<'source' | 'network' | 'assistant'>()
+type Reason = 'source' | 'network' | 'assistant'
 
-function setReason(reason: 'source' | 'network' | 'assistant', applies: boolean): void {
+const reasonsAgainstEditing = new Set<Reason>()
+
+function setReason(reason: Reason, applies: boolean, send: SendEvent): void {
   if (applies) reasonsAgainstEditing.add(reason)
   else reasonsAgainstEditing.delete(reason)
   const editable = reasonsAgainstEditing.size === 0
   $editable.next(editable)
-  sendEvent('SetEditorMode', { editable })
+  send('SetEditorMode', { editable })
 }
 
 /** The same for the document that is shown now. A title that is being typed is kept: nobody could commit it later. */
-function setReasonNow(...[reason, applies]: Parameters<typeof setReason>): void {
+function setReasonNow(reason: Reason, applies: boolean, send: SendEvent): void {
   if (applies && $editable.value && currentEditor()) endEditSession()
-  setReason(reason, applies)
+  setReason(reason, applies, send)
 }
 
 /** What the source of the document allows: the host, a static share, the connection to collaborators. */
-export const setEditorMode = (editable: boolean): void => setReasonNow('source', !editable)
+export const setEditorMode = (editable: boolean, send: SendEvent): void => setReasonNow('source', !editable, send)
 
 /** The same for a document that is about to be shown: what the source of the one before allowed holds no longer. */
-export function setModeOfDocument(editable: boolean): void {
-  if (!editable || reasonsAgainstEditing.has('source')) setReason('source', !editable)
+export function setModeOfDocument(editable: boolean, send: SendEvent): void {
+  if (!editable || reasonsAgainstEditing.has('source')) setReason('source', !editable, send)
 }
 
-export const setNetworkReadOnly = (readOnly: boolean): void => setReasonNow('network', readOnly)
+export const setNetworkReadOnly = (readOnly: boolean, send: SendEvent): void => setReasonNow('network', readOnly, send)
 
 /** While the assistant writes. */
-export const setAiReadOnly = (readOnly: boolean): void => setReasonNow('assistant', readOnly)
+export const setAiReadOnly = (readOnly: boolean, send: SendEvent): void => setReasonNow('assistant', readOnly, send)

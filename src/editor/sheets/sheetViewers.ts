@@ -11,12 +11,20 @@ import {
 } from 'rxjs'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { nonNullable } from '../../toolkit/streams/streams'
+import type { SendEvent } from '../hostEvents'
+import type { PagePreviews } from '../linkPreviews/pagePreviews'
 import { figureHasRuntimeLinkPreviews } from '../viewer/layout/exportFigures'
 import type { SheetViewer } from '../viewer/sheetViewer'
 import type { SheetManager } from './sheetManager'
 import type { SheetState } from './sheetState'
 
-export type CreateViewer = (sheetState: SheetState, sheetManager: SheetManager) => SheetViewer
+/** What a viewer needs of the page. */
+export interface ViewerPage {
+  readonly send: SendEvent
+  readonly linkPreviews: PagePreviews
+}
+
+export type CreateViewer = (sheetState: SheetState, sheetManager: SheetManager, page: ViewerPage) => SheetViewer
 
 /** The viewers of the sheets that were opened. They lie on top of each other in the page, and only one shows. */
 export interface SheetViewers {
@@ -33,7 +41,7 @@ export interface SheetViewers {
 
 const shownClass = 'active'
 
-export function makeSheetViewers(sheetManager: SheetManager, createViewer: CreateViewer): SheetViewers {
+export function makeSheetViewers(createViewer: (state: SheetState) => SheetViewer): SheetViewers {
   const viewers = new Map<string, SheetViewer>()
   const $drawnSheets = new ReplaySubject<SheetState>()
   const subscriptions = new Subscription()
@@ -41,7 +49,7 @@ export function makeSheetViewers(sheetManager: SheetManager, createViewer: Creat
   function viewerOf(state: SheetState): SheetViewer {
     const known = viewers.get(state.id)
     if (known) return known
-    const viewer = createViewer(state, sheetManager)
+    const viewer = createViewer(state)
     viewers.set(state.id, viewer)
     subscriptions.add(viewer.$inited.pipe(filter(Boolean), take(1)).subscribe(() => $drawnSheets.next(state)))
     return viewer

@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { publisher } from '../../toolkit/streams/streams'
-import { sendEvent } from '../hostEvents'
+import type { SendEvent } from '../hostEvents'
 import type { FigureArrival } from './layout/figureArrival'
 
 /** How far a sheet has come on its way to the screen. */
@@ -16,6 +16,7 @@ export interface DrawingProgress {
 /** `noteDrawing` is to be called in the frame after each drawing; the first call ends the host's waiting. */
 export function makeDrawingProgress(
   figureArrival: Pick<FigureArrival<SheetFigure>, 'isAllLoaded' | 'expectAnother'>,
+  send: SendEvent,
 ): DrawingProgress & { noteDrawing(): void } {
   const $inited = publisher(false)
   const lastRenderedCallbacks = new Set<() => void>()
@@ -36,7 +37,7 @@ export function makeDrawingProgress(
       }
       if ($inited.value) return
       $inited.next(true)
-      sendEvent('SheetFigurePending', { pending: false })
+      send('SheetFigurePending', { pending: false })
     },
   }
 }

@@ -5,17 +5,18 @@ import { centerOf } from '../../basics/geometry/rect'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
 import { Document } from '../../document/views/document'
 import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
-import { connectToHost } from '../hostEvents'
+import type { SendEvent } from '../hostEvents'
+import { makePagePreviews } from '../linkPreviews/pagePreviews'
 import { makeSheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
 import { createViewer, type SheetViewer } from './sheetViewer'
 
 const events: [name: string, payload: unknown][] = []
 const viewers: SheetViewer[] = []
+const send: SendEvent = (name, payload) => events.push([name, payload])
 
 beforeEach(() => {
   document.body.innerHTML = '<div id="container" style="width: 800px; height: 600px"></div>'
-  connectToHost((name, payload) => events.push([name, payload]))
 })
 
 afterEach(() => {
@@ -43,7 +44,7 @@ function openSheets() {
   )
   const show = (id: string) => {
     const state = sheetManager.getOrCreateState(id)
-    const viewer = createViewer(state, sheetManager)
+    const viewer = createViewer(state, sheetManager, { send, linkPreviews: makePagePreviews(send) })
     viewers.push(viewer)
     return { state, viewer }
   }

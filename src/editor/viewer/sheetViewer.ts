@@ -3,18 +3,18 @@ import type { Rect } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
-import { sendEvent } from '../hostEvents'
 import { createRichLinkOverlay } from '../linkPreviews/overlay/richLinkOverlay'
 import { makeSheetPreviews } from '../linkPreviews/sheetPreviews'
 import { supportingViewComposersOfViewer } from '../modes/chainsOfMode'
 import { subscribeQuickStyle } from '../panels/quickStylePanel'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
+import type { ViewerPage } from '../sheets/sheetViewers'
 import { startDrawing } from './contentDrawing'
 import { type DrawingProgress, makeDrawingProgress } from './drawingProgress'
 import { cancelDragWhenLeft, handleEditRequests } from './editRequestLoop'
 import { makeFigureArrival } from './layout/figureArrival'
-import { makeSheetLayouter, reportFailedLayout, type SheetLayouter } from './layout/sheetLayouter'
+import { makeSheetLayouter, type SheetLayouter } from './layout/sheetLayouter'
 import { followPage, makeSheetStage, restoreViewport } from './sheetStage'
 import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
 import { composingWithTextInput, connectTextInput, doesTypingAwaitLayout } from './titleTyping'
@@ -31,7 +31,11 @@ export type SheetViewer = DrawingProgress &
   }
 
 /** Puts a sheet into the page. Only the active sheet is laid out when it changes, and takes input. */
-export function createViewer(state: SheetState, sheetManager: SheetManager): SheetViewer {
+export function createViewer(
+  state: SheetState,
+  sheetManager: SheetManager,
+  { send, linkPreviews }: ViewerPage,
+): SheetViewer {
   const { id, $sheetFigure } = state
   const isActive = () => sheetManager.isActiveSheet(id)
   const $isActiveSheet = sheetManager.$activeSheetId.pipe(map(isActive))
@@ -43,11 +47,16 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
     (value: Value) => {
       if (!subscriptions.closed) take(value)
     }
+  /** The host waits no longer. The document is whole, and its next change is laid out. */
+  function reportFailedLayout(error: unknown): void {
+    console.error('The sheet could not be laid out:', error)
+    send('SheetFigurePending', { pending: false })
+  }
 
-  sendEvent('SheetFigurePending', { pending: true })
+  send('SheetFigurePending', { pending: true })
   const stage = makeSheetStage(state, isActive)
   const { sheetElement, contentLayer, viewport, $shownMetrics } = stage
-  const previews = makeSheetPreviews(state.$sheet)
+  const previews = makeSheetPreviews(state.$sheet, linkPreviews)
   const figureArrival = makeFigureArrival<SheetFigure>({
     isAwaited: () => doesTypingAwaitLayout(state),
     publish(figure) {
@@ -56,11 +65,12 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
     },
     preview: figure => drawing.drawPreview(figure),
   })
-  const { noteDrawing, ...progress } = makeDrawingProgress(figureArrival)
+  const { noteDrawing, ...progress } = makeDrawingProgress(figureArrival, send)
   const { tools, ...layouter } = makeSheetLayouter(state, sheetManager, {
     element: contentLayer.element,
     previews,
     onFigure: whileOpen(figureArrival.arrive),
+    onFailed: reportFailedLayout,
   })
   const drawing = startDrawing({
     layer: contentLayer,
@@ -83,7 +93,7 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
 
   subscriptions.add(followPage(stage, state, sheetManager))
   subscriptions.add(restoreViewport(stage, state))
-  subscriptions.add(zoomReportsOf($shownMetrics).subscribe(report => sendEvent('UpdateZoomScale', report)))
+  subscriptions.add(zoomReportsOf($shownMetrics).subscribe(report => send('UpdateZoomScale', report)))
   subscriptions.add(previews.observeWhile($isActiveSheet))
   subscriptions.add(layouter.followChanges())
   subscriptions.add(
@@ -92,11 +102,11 @@ export function createViewer(state: SheetState, sheetManager: SheetManager): She
       .subscribe(composingWithTextInput(views => $supportingViews.next(views))),
   )
   subscriptions.add(drawSupportingViews($supportingViews, { ...stage, ...drawing }))
-  subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager))
+  subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager, send))
   subscriptions.add(keepTypedTextInView($supportingViews, stage))
   const reveal = (area: Rect) => revealAreaOrCaret(stage, area)
   subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive))
-  subscriptions.add(subscribeQuickStyle(state, isActive, tools, sendEvent))
+  subscriptions.add(subscribeQuickStyle(state, isActive, tools, send))
   subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? state.$viewportMetrics.value, tools))
   subscriptions.add(cancelDragWhenLeft(state, $isActiveSheet))
 

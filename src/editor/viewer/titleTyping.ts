@@ -21,7 +21,7 @@ import { TextInputEventType, type TextInputManager } from '../../interaction/tex
 import { makeTextInputSupportingViewComposer } from '../../interaction/titles/textInputComposer'
 import { changesOf } from '../../toolkit/streams/streams'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
-import { sendEvent } from '../hostEvents'
+import type { SendEvent } from '../hostEvents'
 import { $editable, $isSoftInputWanted, $shouldTranslateEnterAsInsertingLineBreak } from '../pageState'
 import type { SheetManager } from '../sheets/sheetManager'
 import type { SheetState } from '../sheets/sheetState'
@@ -83,6 +83,7 @@ export function connectTextInput(
   $supportingViews: Observable<SupportingViews>,
   state: SheetState,
   { $activeSheetId }: SheetManager,
+  send: SendEvent,
 ): Subscription {
   const subscriptions = new Subscription()
   const { $propertyComputingContext } = state
@@ -93,7 +94,7 @@ export function connectTextInput(
     fromEvent(container, TextInputEventType.Activate).subscribe(() => {
       if (!$isSoftInputWanted.value) return
       $isSoftInputWanted.next(false)
-      sendEvent('ShowSoftInput', {})
+      send('ShowSoftInput', {})
     }),
   )
   subscriptions.add(

@@ -138,15 +138,16 @@ test('a map that is only read takes no click and no drag', () => {
 test('a viewer that began read-only shows outlines from the first moment at which the map is editable', () => {
   const hand = handOn('r(a*)')
   const shown: number[] = []
-  setAiReadOnly(true)
+  const send = () => {}
+  setAiReadOnly(true, send)
   supportingViewComposersOfViewer().subscribe(compose =>
     shown.push(compose({ ...hand.context(), sheetFigure: hand.figure() }).views?.length ?? 0),
   )
-  setNetworkReadOnly(true)
-  setAiReadOnly(false)
+  setNetworkReadOnly(true, send)
+  setAiReadOnly(false, send)
   expect(shown).toEqual([0])
-  setNetworkReadOnly(false)
-  setAiReadOnly(true)
-  setAiReadOnly(false)
+  setNetworkReadOnly(false, send)
+  setAiReadOnly(true, send)
+  setAiReadOnly(false, send)
   expect(shown).toEqual([0, 1])
 })

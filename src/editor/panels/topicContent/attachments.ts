@@ -5,7 +5,8 @@ import {
 import { getResName } from '../../../toolkit/bridge/resources'
 import type { Action } from '../../actions/runOperations'
 import type { CommandHandlers } from '../../commands/commandTable'
-import { type SendEvent, sendEvent } from '../../hostEvents'
+import type { SendEvent } from '../../hostEvents'
+import { requireEditor } from '../../pageState'
 import { currentProperty, propertyIn } from '../currentProperty'
 
 // The files that topics hold are shown and played by the host.
@@ -28,5 +29,6 @@ export const makeAttachmentCommands = (
 export const makeExecutorForOpenAttachment: Action = value => {
   const file = propertyIn(value, computeAttachmentFileForSelectedTopics)?.value
   if (!file?.resourcePath.endsWith('.korva')) return null
-  return () => sendEvent('OnOpenAttachment', { resourceName: getResName(file.resourcePath), fileName: file.fileName })
+  return () =>
+    requireEditor().send('OnOpenAttachment', { resourceName: getResName(file.resourcePath), fileName: file.fileName })
 }

@@ -8,7 +8,8 @@ import type { WebVideo } from '../../../toolkit/vocabulary/topicContent/extensio
 import { linkPreviewInfoFromTopic } from '../../../toolkit/vocabulary/topicContent/linkPreviewExtension'
 import { type Action, execActionFrom } from '../../actions/runOperations'
 import type { CommandHandlers } from '../../commands/commandTable'
-import { type SendEvent, sendEvent } from '../../hostEvents'
+import type { SendEvent } from '../../hostEvents'
+import { requireEditor } from '../../pageState'
 import { currentProperty, mutateProperty, propertyIn } from '../currentProperty'
 
 type HyperlinkCommands = Pick<
@@ -28,13 +29,13 @@ export const makeHyperlinkCommands = (send: SendEvent): HyperlinkCommands => ({
 export const makeExecutorForPlayWebVideo: Action = value => {
   const link = propertyIn(value, computeWebLinkForSelectedTopics)?.value
   if (!link || !((link.href && link.videoThumbnail) || link.videoEmbedUrl)) return null
-  return () => sendEvent('OnPlayWebVideo', { data: link })
+  return () => requireEditor().send('OnPlayWebVideo', { data: link })
 }
 
 /** The person has tapped a video's play button. */
 export function onTopicWebVideoOpenRequest({ webVideo }: { readonly webVideo: WebVideo }): void {
   const { url, thumbnail, embedUrl } = webVideo
-  sendEvent('OnPlayWebVideo', { data: { href: url, videoThumbnail: thumbnail, videoEmbedUrl: embedUrl } })
+  requireEditor().send('OnPlayWebVideo', { data: { href: url, videoThumbnail: thumbnail, videoEmbedUrl: embedUrl } })
 }
 
 function buildHyperlinkState(): { readonly data?: WebLink } {

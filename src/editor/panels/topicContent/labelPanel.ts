@@ -3,7 +3,7 @@ import { selectedTopicsFrom } from '../../../editing/context/selections'
 import { computeTopicLabels } from '../../../editing/properties/computers/topicContents'
 import { execActionFrom } from '../../actions/runOperations'
 import type { CommandHandlers } from '../../commands/commandTable'
-import { type SendEvent, sendEvent } from '../../hostEvents'
+import type { SendEvent } from '../../hostEvents'
 import { requireEditor } from '../../pageState'
 import type { SheetStateValue } from '../../sheets/sheetState'
 import { propertyIn } from '../currentProperty'
@@ -43,7 +43,7 @@ export function onEditTopicLabel(): void {
   if (target?.kind !== 'label') return
   const topicIds = [target.topicId]
   const labels = labelsOf(editor.getCurrentSheetStateValue(), topicIds)
-  if (labels) sendEvent('StartEditingLabel', { topicIds, ...labels })
+  if (labels) editor.send('StartEditingLabel', { topicIds, ...labels })
 }
 
 function labelsOf(value: SheetStateValue, topicIds: readonly string[]): HostLabels | null {

@@ -20,8 +20,6 @@ import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExten
 import { fernwingLang } from '../../../themes/texts/languages'
 import { runInSpareTime } from '../../../toolkit/async/runners'
 import { pusher } from '../../../toolkit/streams/streams'
-import { sendEvent } from '../../hostEvents'
-import { $linkPreviewRevision } from '../../linkPreviews/pagePreviews'
 import type { SheetPreviews } from '../../linkPreviews/sheetPreviews'
 import { $appBackgroundColor } from '../../pageState'
 import { taskModule } from '../../providers/taskModule'
@@ -58,10 +56,12 @@ export function makeSheetLayouter(
     element,
     previews,
     onFigure,
+    onFailed,
   }: {
     readonly element: Element
     readonly previews: SheetPreviews
     onFigure(figure: SheetFigure): void
+    onFailed(error: unknown): void
   },
 ): SheetLayouter {
   const { id, $sheet, $sheetFigure } = state
@@ -78,8 +78,8 @@ export function makeSheetLayouter(
     onFigure(figure)
     $laidOut.next()
   }
-  const engine = makeLayoutEngine(takeFigure, { ...sources, handleError: reportFailedLayout }, extensions, store)
-  const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, $linkPreviewRevision]).pipe(
+  const engine = makeLayoutEngine(takeFigure, { ...sources, handleError: onFailed }, extensions, store)
+  const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, previews.$revision]).pipe(
     map(layoutInput),
   )
   const { tools, $loadEnded } = makeLayoutTools(sources, element, extensions, store)
@@ -115,12 +115,6 @@ export function makeSheetLayouter(
         layoutOnceForExport(documentInput(), sources, extensions, timeout, $sheetFigure.value),
       ),
   }
-}
-
-/** The host waits no longer. The document is whole, and its next change is laid out. */
-export function reportFailedLayout(error: unknown): void {
-  console.error('The sheet could not be laid out:', error)
-  sendEvent('SheetFigurePending', { pending: false })
 }
 
 /** What all sheets are laid out with. */
