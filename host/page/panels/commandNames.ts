@@ -1,6 +1,9 @@
 import type { CommandName } from '../../../src/editor/commands/commandTable'
 
-/** What the command form suggests. The compiler sees to it that no command is missing. */
+/**
+ * What the command form suggests. The compiler names a command that is missing. They are written out because the
+ * declared commands are gone by the time the page runs, and their handlers would bring the whole editor along.
+ */
 export const commandNames = Object.keys({
   AddAudioNote: true,
   AddBoundary: true,

@@ -48,31 +48,35 @@ import { makeCrumbExecutorForCopyingStyle, makeCrumbExecutorForPastingStyle } fr
 import { makeExecutorForPreviewImage } from '../clipboard/imagePreview'
 import { makeCrumbExecutorForCopying, makeCrumbExecutorForCutting } from '../clipboard/pageClipboard'
 import { makeCrumbExecutorForPasting } from '../clipboard/pasteAction'
+import type { CommandName } from '../commands/commandTable'
 import { requireEditor } from '../pageState'
 import { makeExecutorForOpenAttachment } from '../panels/topicContent/attachments'
 import { makeExecutorForPlayWebVideo } from '../panels/topicContent/hyperlinkPanel'
 import { type Action, execActionFrom } from './runOperations'
 import { endEditSession } from './selectTopic'
 
-/** The commands that need nothing but the state of the sheet, by the names that the host knows them by. */
-export const actions = {
+// The commands that need nothing but the state of the sheet, by the names that the host knows them by.
+
+/**
+ * While one of these doesn't apply, the host is told so and greys out its menu entry. It is told in this order: a new one
+ * goes last.
+ */
+export const reportedActions = {
   AddBoundary: makeExecutorForInsertingBoundaries,
   AddRelationship: makeExecutorForInsertingRelationship,
   AddSubTopic: makeExecutorForInsertingSubtopic,
   AddSummary: makeExecutorForInsertingSummaries,
   AddTopicAfter: makeExecutorForInsertingSiblingTopicAfter,
-  AddTopicBefore: makeExecutorForInsertingSiblingTopicBefore,
   Copy: makeCrumbExecutorForCopying,
   Cut: makeCrumbExecutorForCutting,
   Paste: makeCrumbExecutorForPasting,
   Duplicate: makeExecutorForDuplicatingSelectedTopics,
   Delete: makeExecutorForDeletingSelectedObjects,
   DeleteTopicNodeOnly: makeExecutorForDeletingTopicNodeOnly,
+  ToggleFold: makeExecutorForTogglingTopicBranchState,
   Fold: makeExecutorForFolding,
   Unfold: makeExecutorForUnfolding,
-  ToggleFold: makeExecutorForTogglingTopicBranchState,
   StartEditingTitle: makeExecutorForStartingInPlaceEditingForPrimarilySelectedObjectReveal,
-  FinishEditingTitle: makeExecutorForFinishingInPlaceEditing,
   Undo: historyAction('makeUndoHandler'),
   Redo: historyAction('makeRedoHandler'),
   PreviewImage: makeExecutorForPreviewImage,
@@ -87,15 +91,22 @@ export const actions = {
   SelectAll: (value, options) =>
     !value.selection || value.selection.kind === 'topics' ? makeExecutorForSelectingAllTopics(value, options) : null,
   DeselectAll: makeExecutorForDeselectingAllTopics,
-  AddTopicsTask: makeExecutorForAddingTopicsTodo,
-  RemoveTopicsTask: makeExecutorForRemovingTopicsTodo,
-  RemoveTaskInfo: makeExecutorForRemovingTopicsTask,
-  CheckTopicsTask: makeExecutorForCheckingTopicsTodo,
-  UncheckTopicsTask: makeExecutorForUncheckingTopicsTodo,
-  CancelTopicsTask: makeExecutorForCancelingTopicsTodo,
-  ClearTopicsNumbering: makeExecutorForClearingTopicsNumbering,
   ResetRelationship: makeExecutorForResettingRelationshipPointPositions,
   ResetTopicWidth: makeExecutorForSettingTopicWidthFitToContent,
+  AddTopicsTask: makeExecutorForAddingTopicsTodo,
+  CancelTopicsTask: makeExecutorForCancelingTopicsTodo,
+  CheckTopicsTask: makeExecutorForCheckingTopicsTodo,
+  RemoveTopicsTask: makeExecutorForRemovingTopicsTodo,
+  UncheckTopicsTask: makeExecutorForUncheckingTopicsTodo,
+} satisfies Readonly<Record<string, Action>>
+
+/** With those of which the host is not told. For the topic before, it goes by `AddTopicAfter`. */
+export const actions = {
+  ...reportedActions,
+  AddTopicBefore: makeExecutorForInsertingSiblingTopicBefore,
+  FinishEditingTitle: makeExecutorForFinishingInPlaceEditing,
+  RemoveTaskInfo: makeExecutorForRemovingTopicsTask,
+  ClearTopicsNumbering: makeExecutorForClearingTopicsNumbering,
   ApplyNumberingAttributesToSiblings: makeExecutorForApplyingNumberingAttributesToSiblings,
 } satisfies Readonly<Record<string, Action>>
 
@@ -121,7 +132,7 @@ export function execAction(name: ActionName): void {
 
 // The host has no commands for these two.
 const { ToggleFold: _toggleFold, RemoveTaskInfo: _removeTaskInfo, ...actionsOfHost } = actions
-const namesForHost = Object.keys(actionsOfHost) as (keyof typeof actionsOfHost)[]
+const namesForHost = Object.keys(actionsOfHost) as (keyof typeof actionsOfHost)[] satisfies CommandName[]
 
 /** Each action as the host's command of its name. A command that does more has a handler of its own beside these. */
 export const actionCommands = Object.fromEntries(namesForHost.map(name => [name, () => execAction(name)])) as Record<

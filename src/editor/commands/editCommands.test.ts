@@ -301,9 +301,9 @@ test('the list of disabled actions follows the selection, the history and the mo
   await page.settle()
   expect(disabledAmong('AddTopicsTask', 'Undo', 'ShowTopicsTodoContextMenu')).toEqual(['AddTopicsTask'])
   $editable.next(false)
-  expect(computeDisabledActions(page.editor().getCurrentSheetStateValue())).toEqual(
-    expect.arrayContaining(['AddSubTopic', 'Copy', 'Delete', 'Undo', 'ShowTopicsTodoContextMenu']),
-  )
+  const whileReading = computeDisabledActions(page.editor().getCurrentSheetStateValue())
+  const inOrder = ['AddSubTopic', 'Copy', 'ToggleFold', 'Fold', 'Undo', 'ResetTopicWidth', 'AddTopicsTask', 'ShowLabel']
+  expect(whileReading.filter(name => inOrder.includes(name))).toEqual(inOrder)
 })
 
 test('a host hears of its own map alone', async () => {
