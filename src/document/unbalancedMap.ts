@@ -9,6 +9,7 @@ export function readUnbalancedRightCount(topic: Pick<TopicView, 'extensionBy'>, 
   const first = Array.isArray(content) ? content[0] : null
   if (typeof first !== 'object' || first === null || Array.isArray(first)) return null
   const count = typeof first.content === 'string' ? Number.parseInt(first.content, 10) : Number.NaN
-  if (Number.isNaN(count)) return null
+  // Legacy files say -1 of a map whose sides nobody has fixed.
+  if (Number.isNaN(count) || count < 0) return null
   return typeof cap === 'number' && cap >= 0 ? Math.min(count, cap) : count
 }

@@ -122,6 +122,7 @@ describe('extensions', () => {
     { content: [{ name: 'right-number', content: ' 4 topics' }], cap: undefined, count: 4 },
     { content: [{ name: 'right-number', content: '4' }], cap: 3, count: 3 },
     { content: [{ name: 'right-number', content: 'many' }], cap: undefined, count: null },
+    { content: [{ name: 'right-number', content: '-1' }], cap: 3, count: null },
     { content: [['4']], cap: undefined, count: null },
   ])('the right side of a map with $content holds $count', ({ content, cap, count }) => {
     const root = topic('root').extensionBy('org.korva.ui.map.unbalanced', { content })
