@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { topic } from '../../document/commands/testDocument.fixture'
+import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
@@ -167,6 +167,20 @@ describe('the number of topics on the right of an unbalanced map', () => {
     const before = mapOf(ids, storedCount)
     const figures = { topicFigureByTopicId: layOutTopics(before, growingDown) }
     expect(storedCountOf(adjustUnbalancedRightCount(before, leaving, figures))).toEqual(contentFor(count))
+  })
+
+  it('includes those that a boundary keeps there', () => {
+    const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
+    root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(1)).boundaries([boundary('frame', 0, 1)])
+    const before = sheetWith(root)
+    const figures = { topicFigureByTopicId: layOutTopics(before) }
+    expect(storedCountOf(adjustUnbalancedRightCount(before, ['a'], figures))).toEqual(contentFor(1))
+    const grown = before.rootTopic
+      .asMutable()
+      .addChildren({ topics: [topic('new')] }, { after: { id: 'b' } })
+      .commit().ownerSheet
+    const placement = { insertPoint: { x: 1, y: 0 } }
+    expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(contentFor(3))
   })
 
   it('is not stored for other maps, nor without a layout', () => {

@@ -35,16 +35,11 @@ export function writeUnbalancedRightCount(
   const map = unbalancedMapFigure(previousFigure, parentId)
   if (!parent || !map) return sheet
 
-  const countOfOthers = parent.children.length - newChildIds.length
-  const storedCount = readUnbalancedRightCount(parent, countOfOthers)
-  const { initialRightSideCount, topicWithInitialExtension } =
-    storedCount === null
-      ? unbalancedRightCountOfTopic(parent, map)
-      : { initialRightSideCount: Math.max(0, storedCount), topicWithInitialExtension: parent }
-  const isLeftSideEmpty = initialRightSideCount >= countOfOthers
-  return joinsRightSide(parent, map, initialRightSideCount, isLeftSideEmpty, placement)
-    ? withRightCount(topicWithInitialExtension, initialRightSideCount + newChildIds.length).ownerSheet
-    : topicWithInitialExtension.ownerSheet
+  const others = parent.children.filter(({ id }) => !newChildIds.includes(id))
+  const formerCount = Math.min(rightCountOf(parent, others, map), others.length)
+  const joins = joinsRightSide(parent, map, formerCount, formerCount === others.length, placement)
+  const count = joins ? formerCount + newChildIds.length : formerCount
+  return count === readUnbalancedRightCount(parent) ? sheet : withRightCount(parent, count).ownerSheet
 }
 
 function joinsRightSide(
@@ -78,7 +73,7 @@ export function adjustUnbalancedRightCount(
     const parent = topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
     const map = parent && unbalancedMapFigure(previousFigure, parent.id)
     if (!map || !rightHalfOf(map).includes(id)) continue
-    const count = countByParentId.get(parent.id) ?? readUnbalancedRightCount(parent) ?? countOfRightChildren(map)
+    const count = countByParentId.get(parent.id) ?? rightCountOf(parent, parent.children, map)
     countByParentId.set(parent.id, Math.max(0, count - 1))
   }
 
@@ -94,13 +89,14 @@ export function adjustUnbalancedRightCount(
   return adjusted.primaryOwnerSheet ?? sheet
 }
 
-/** For a map that has no count yet: the one that it shows, and the topic that stores it. */
-export function unbalancedRightCountOfTopic(
-  topic: TopicView,
-  map: TopicFigure,
-): { readonly initialRightSideCount: number; readonly topicWithInitialExtension: TopicView } {
-  const initialRightSideCount = countOfRightChildren(map)
-  return { initialRightSideCount, topicWithInitialExtension: withRightCount(topic, initialRightSideCount) }
+/** The stored count, and the topics that a boundary or a summary keeps on the right beyond it; else what the map shows. */
+function rightCountOf(parent: TopicView, children: readonly TopicView[], map: TopicFigure): number {
+  const storedCount = readUnbalancedRightCount(parent)
+  if (storedCount === null) return countOfRightChildren(map)
+  const kept = new Set(rightHalfOf(map).slice(map.modelAttributes.countOfFirstHalfChildrenTopicsForUnbalancedMap ?? 0))
+  let count = storedCount
+  while (kept.has(children[count]?.id ?? '')) count += 1
+  return count
 }
 
 function withRightCount(topic: TopicView, count: number): TopicView {
