@@ -92,7 +92,10 @@ test('an equation that is applied in the panel is drawn, and is the same after s
   await panel.locator('#input').fill(tex)
   await panel.locator('#previewer [data-mml-node="mfrac"]').waitFor()
   await host.page.getByRole('button', { name: 'Apply' }).click()
+  // Its picture takes a moment, and the person goes on meanwhile.
+  await host.send('SelectTopic', { id: 'plain-3' })
   await expect.poll(() => shownCount(picture)).toBe(1)
+  expect((await host.event('UpdateSelectedTopics')).ids).toEqual(['plain-3'])
   await expect.poll(() => host.page.getByRole('button', { name: 'Undo' }).isEnabled()).toBe(true)
 
   await host.save('With an equation')

@@ -1,5 +1,6 @@
 import type { EquationPage } from '../../../../src/pages/equation/equationEditor'
 import type { Host } from '../../host'
+import { followTitleEditing } from '../../input/focus'
 import { button, row } from '../../shell/elements'
 import { guarded, say } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
@@ -13,6 +14,7 @@ interface EquationEvents {
 export function offerEquation(host: Host): void {
   const { editor, document, menus } = host
   const page = makeSidePage<EquationEvents, EquationPage>('Equation', '/equation.html')
+  const isEditingTitle = followTitleEditing(editor)
   let typed = ''
   let shown = ''
   /** The topics for which the newest picture was asked: others may be selected until it is there. */
@@ -78,9 +80,14 @@ export function offerEquation(host: Host): void {
     const picture = await (await fetch(`data:image/png;base64,${fallbackPNG}`)).blob()
     const equation = { text, fallbackImageResourcePath: await document.addFile(picture, '.png') }
     if (topicIds.join() === selectedIds().join()) return editor.send('SubmitEquation', equation)
+    const [selectedId] = selectedIds()
+    const isTyping = isEditingTitle()
     for (const id of topicIds) {
       editor.send('SelectTopic', { id })
       editor.send('SubmitEquation', equation)
     }
+    // The person goes on where they are by now.
+    if (selectedId) editor.send('SelectTopic', { id: selectedId })
+    if (isTyping) editor.send('StartEditingTitle')
   })
 }
