@@ -1,18 +1,37 @@
 import type { TitleSpan } from '../../../document/repository/elements'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseHTMLDocument } from './htmlFragments'
-import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes, WordListSign } from './htmlText'
+import {
+  HTMLBlockTags,
+  HTMLContainerTags,
+  HTMLIgnoredTags,
+  keepsWhiteSpaceIn,
+  textSpansFromHTMLNodes,
+  WordListSign,
+} from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
 
-/** Headings, paragraphs and list items as topics. What follows a heading hangs on it, and a list on its paragraph. */
+/**
+ * Headings, paragraphs and list items as topics. What follows a heading hangs on it, and a list on its paragraph. Nothing
+ * for a text that is merely coloured.
+ */
 export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
-  const entries = entriesOfChildren(parseHTMLDocument(html).body, { level: 0, paragraphDepth: null, isOrdered: false })
+  const { body } = parseHTMLDocument(html)
+  if (isColouredText(body)) return []
+  const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
   return outlineFromDepthList(
     entries.map(({ runs, depth, isNumbered }) => {
       const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
       return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth }
     }),
   )
+}
+
+/** As code editors copy it. Its structure is in the plain text: indentation, or Markdown. */
+function isColouredText({ children }: Element): boolean {
+  const [text, ...others] = [...children].filter(({ localName }) => !HTMLIgnoredTags.has(localName))
+  if (text?.localName !== 'div' || others[0]) return false
+  return keepsWhiteSpaceIn(text) === true && !text.querySelector(':not(div, span, br)')
 }
 
 // Browsers nest elements a few hundred deep at most, whatever the text says: these functions may call themselves.
@@ -118,9 +137,16 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   return groups.flat()
 }
 
+/** Many pages wrap each heading, to add a link or a button to it. */
+function loneBlockIn(element: Element): Element {
+  const isWrapper = HTMLContainerTags.has(element.localName) || !HTMLBlockTags.has(element.localName)
+  const [block, ...others] = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
+  return block && !others[0] ? loneBlockIn(block) : element
+}
+
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
   if (wordListLevelOf(element) !== null) return place
-  const headingDepth = headingDepthOf(element)
+  const headingDepth = headingDepthOf(loneBlockIn(element))
   if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }
   if (isParagraph(element)) return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }
   // Several lists in a row all hang on the same paragraph.

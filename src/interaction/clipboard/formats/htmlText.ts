@@ -107,7 +107,7 @@ function keepsWhiteSpaceAround(node: Node): boolean {
 }
 
 /** Null where the element leaves it to those around it. Titles that this app has copied have their line breaks as such. */
-function keepsWhiteSpaceIn(element: Element): boolean | null {
+export function keepsWhiteSpaceIn(element: Element): boolean | null {
   const [, value] = /\bwhite-space(?:-collapse)?\s*:\s*([a-z]+)/.exec(element.getAttribute('style') ?? '') ?? []
   if (value) return value.startsWith('pre') || value === 'break'
   return element.localName === 'pre' || element.hasAttribute(FragmentAttribute.DocumentId) || null
