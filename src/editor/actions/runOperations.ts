@@ -20,6 +20,10 @@ export function execActionFrom(action: Action): boolean {
   const value = getSheetStateValue(state)
   const execute = action(value, executorOptionsFor(value))
   const result = execute?.()
+  if (result?.typedSheet && result.typedSheet !== result.sheet) {
+    state.$sheet.next(result.typedSheet)
+    requireEditor().flushMultistepChange()
+  }
   if (result) updatePartialSheetState(state, result)
   return execute !== null
 }

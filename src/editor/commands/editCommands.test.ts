@@ -222,6 +222,8 @@ describe('a title that is being typed is kept', () => {
   test.each<[command: string, payload: object, undone: string]>([
     ['SwitchSheet', { id: 'second' }, 'root(a*)'],
     ['CreateSheet', { title: 'New' }, 'root(typed*)'],
+    ['DuplicateSheet', { id: 'sheet' }, 'root(typed*)'],
+    ['AddSubTopic', {}, 'root(typed*)'],
   ])('as a step apart from %s, which redo shows where it was typed', async (command, payload, undone) => {
     const page = await openSketch('root(a*)')
     page.command('StartEditingTitle')

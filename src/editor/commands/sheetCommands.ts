@@ -1,8 +1,6 @@
 import type { SheetView } from '../../document/views/sheetView'
 import { deleteSheet, duplicateSheet, insertSheet, moveSheet, renameSheet } from '../../editing/sheetOperations'
-import { makeExecutorForInterruptingEditSession } from '../../editing/titles/inPlaceEditing'
 import type { StringTranslator } from '../../toolkit/async/translator'
-import { execActionFrom } from '../actions/runOperations'
 import { endEditSession } from '../actions/selectTopic'
 import { requireEditor } from '../pageState'
 import type { CommandHandlers } from './commandTable'
@@ -42,7 +40,7 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
       take(deleteSheet(shownDocument(), id))
     },
     DuplicateSheet({ id }) {
-      if (shownDocument().query({ id })?.asSheet()) execActionFrom(makeExecutorForInterruptingEditSession)
+      if (shownDocument().query({ id })?.asSheet()) endEditSession()
       take(duplicateSheet(shownDocument(), id, translate))
     },
     MoveSheet: ({ id, ...destination }) => take(moveSheet(shownDocument(), id, destination)),
