@@ -68,6 +68,7 @@ test.each([
     '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul><div>de\tf</div>',
   ],
   ['- a{Enter}b{Control+a}{Tab}{Shift+Tab}', '<div>a</div><div>b</div>'],
+  ['a{Shift+Enter}b{Control+a}{Tab}', '<div>a<br>b</div>'],
   ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],
   ['ftp://a.org{Enter}', `<div>${autolink('ftp://a.org', 'ftp://a.org')}</div><div><br></div>`],
   ['a.org/?u=http://b.org ', `<div>${autolink('a.org/?u=http://b.org')} </div>`],

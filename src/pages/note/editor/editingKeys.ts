@@ -32,9 +32,10 @@ const insertLineBreak: Command = (state, dispatch) => {
 
 /** The first item of a list has none that it could go under, and a tab would take the place of several lines. */
 const insertTab: Command = (state, dispatch) => {
-  const lines = selectedLinesOf(state)
-  const isPlainLine = lines.length === 1 && lines[0]?.lists.length === 0
-  if (isPlainLine) dispatch?.(state.tr.insertText('\t').scrollIntoView())
+  const { doc, selection } = state
+  const isInList = selectedLinesOf(state).some(({ lists }) => lists.length > 0)
+  const selectsLineEnd = doc.textBetween(selection.from, selection.to, '\n', '\n').includes('\n')
+  if (!isInList && !selectsLineEnd) dispatch?.(state.tr.insertText('\t').scrollIntoView())
   return true
 }
 
