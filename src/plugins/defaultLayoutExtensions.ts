@@ -80,42 +80,18 @@ import { makeGlobalStyleSwitchExtensions } from '../layout/style/globalStyleSwit
 import { makeInheritedDefaultsExtensions, makeInheritedLineStyleExtensions } from '../layout/style/inheritedStyles'
 import { makeTaskAndFillPatternExtensions } from '../layout/style/taskBorders'
 import { makeThemeStyleExtensions } from '../layout/style/themeStyles'
-import { makeBraceMapStructureExtensions } from '../structures/braceMap/braceMap'
-import { makeCalloutStructureExtensions } from '../structures/callout/callout'
+import { makeBranchStructures, makeTableStructures } from '../structures/allStructures'
 import { makeDefaultBranchExtensions } from '../structures/defaultBranch'
-import { makeFishboneStructureExtensions } from '../structures/fishbone/fishbone'
-import { makeGridStructureExtensions } from '../structures/grid/grid'
-import type { JustifiedGridOptions } from '../structures/grid/justifiedTrees'
-import { makeLogicChartStructureExtensions } from '../structures/logicChart/logicChart'
-import { makeMapStructureExtensions } from '../structures/map/map'
-import { makeMatrixStructureExtensions } from '../structures/matrix/matrix'
-import { makeOrgChartStructureExtensions } from '../structures/orgChart/orgChart'
-import { makeSummaryStructureExtensions } from '../structures/summary/summary'
-import { makeTimelineStructureExtensions } from '../structures/timeline/timeline'
-import { makeTreeChartStructureExtensions } from '../structures/treeChart/treeChart'
-import { makeTreeTableStructureExtensions } from '../structures/treeTable/treeTable'
 import { fallbackTheme } from '../themes/fallbackTheme'
 
 /**
  * Everything that the layout runs with. The order counts: a record wraps all that come after it and may keep them from
  * being asked, and panels offer structures, shapes and patterns as they are listed here.
  */
-export function makeDefaultLayoutExtensions(gridOptions?: JustifiedGridOptions): LayoutExtensions {
+export function makeDefaultLayoutExtensions(): LayoutExtensions {
   return mergeLayoutExtensions([
-    // Structures: grid, tree table, matrix, timeline, fishbone, org chart, tree chart, brace map, map, logic chart,
-    // summary, callout.
-    makeGridStructureExtensions(gridOptions),
-    makeTreeTableStructureExtensions(),
-    makeMatrixStructureExtensions(),
-    makeTimelineStructureExtensions(),
-    makeFishboneStructureExtensions(),
-    makeOrgChartStructureExtensions(),
-    makeTreeChartStructureExtensions(),
-    makeBraceMapStructureExtensions(),
-    makeMapStructureExtensions(),
-    makeLogicChartStructureExtensions(),
-    makeSummaryStructureExtensions(),
-    makeCalloutStructureExtensions(),
+    ...makeTableStructures(),
+    ...makeBranchStructures(),
 
     // Styles: what is asked first sees, and may change, what all others answer.
     makeSheetAppearanceExtensions(),

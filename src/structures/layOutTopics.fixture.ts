@@ -9,36 +9,20 @@ import { type LayoutExtensions, mergeLayoutExtensions } from '../layout/extensio
 import type { DropIndicatorContext } from '../layout/figures/topicContext'
 import type { TopicFigure } from '../layout/figures/topicFigure'
 import { makeTestLayout } from '../layout/sheet/layoutOnce.fixture'
-import { makeBraceMapStructureExtensions } from './braceMap/braceMap'
-import { makeCalloutStructureExtensions } from './callout/callout'
+import { makeBranchStructures } from './allStructures'
 import { makeDefaultBranchExtensions } from './defaultBranch'
 import { computeDropIndicatorView } from './dropping/dropIndicators'
-import { makeFishboneStructureExtensions } from './fishbone/fishbone'
-import { makeLogicChartStructureExtensions } from './logicChart/logicChart'
-import { makeMapStructureExtensions } from './map/map'
-import { makeOrgChartStructureExtensions } from './orgChart/orgChart'
-import { makeSummaryStructureExtensions } from './summary/summary'
-import { makeTimelineStructureExtensions } from './timeline/timeline'
-import { makeTreeChartStructureExtensions } from './treeChart/treeChart'
 
 export function sheetWith(rootTopic: TopicBuilder): SheetView {
   return sheetOf(documentOf(sheet('sheet', rootTopic)))
 }
 
-const structures: readonly LayoutExtensions[] = [
-  makeTimelineStructureExtensions(),
-  makeFishboneStructureExtensions(),
-  makeOrgChartStructureExtensions(),
-  makeTreeChartStructureExtensions(),
-  makeBraceMapStructureExtensions(),
-  makeMapStructureExtensions(),
-  makeLogicChartStructureExtensions(),
-  makeSummaryStructureExtensions(),
-  makeCalloutStructureExtensions(),
-  makeDefaultBranchExtensions(),
-]
+const structures: readonly LayoutExtensions[] = [...makeBranchStructures(), makeDefaultBranchExtensions()]
 
-/** Lays topics out with real structures around plain nodes: 20 high, and 10 wide for every character of the title. */
+/**
+ * Lays topics out with real structures around plain nodes: 20 high, and 10 wide for every character of the title. Those
+ * with cells are among `moreExtensions`, together with nodes that fill them.
+ */
 export function layOutTopics(
   sheetView: SheetView,
   ...moreExtensions: readonly LayoutExtensions[]

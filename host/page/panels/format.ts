@@ -16,8 +16,8 @@ const commands = {
 /** The parts of the panel. Most keys begin with the name of theirs. */
 const partNames = ['topic', 'relationship', 'boundary', 'summary', 'map'] as const
 
-/** The page reports so many properties of the map before those of the selection, which people look for first. */
-const countOfMapProperties = 17
+/** The page reports the properties of the map first. People look first for those of the selection, from this one on. */
+const firstOfSelection = 'majorStructureClass'
 
 /** Where the words of a key would mislead. */
 const labels = new Map([
@@ -55,7 +55,8 @@ export function offerFormat({ editor, menus }: Host): void {
 
   const rows = new Map<string, Row>()
   editor.on('OnPropertyChanged', ({ data: { key, type, property } }) => {
-    const part = rows.size < countOfMapProperties ? 'map' : (partNames.find(name => key.startsWith(name)) ?? 'topic')
+    const isOfMap = !rows.has(firstOfSelection) && key !== firstOfSelection
+    const part = isOfMap ? 'map' : (partNames.find(name => key.startsWith(name)) ?? 'topic')
     const known = rows.get(key) ?? { row: element('div'), part, control: null }
     if (!rows.has(key)) parts.get(part)?.append(known.row)
     rows.set(key, known)
