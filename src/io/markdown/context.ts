@@ -1,4 +1,4 @@
-import type { Nodes } from 'mdast'
+import type { Link, Nodes } from 'mdast'
 import type { Point } from '../../basics/geometry/point'
 import type { Size } from '../../basics/geometry/size'
 import type { KorvaSheet } from '../archive/nodes/sheet'
@@ -42,6 +42,7 @@ export class Context {
   readonly topicPairsOfMaths: TopicPair[] = []
   readonly topicPairsOfBlockquotes: TopicPair[] = []
   readonly topicPairsOfTaskInfos: TopicPair[] = []
+  readonly links: Link[] = []
 
   /** Whether it is too late for a paragraph to become the root's title. */
   leadingParagraphParsed = false

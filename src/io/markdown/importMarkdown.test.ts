@@ -15,6 +15,8 @@ test.each([
   ['headings that skip a level', '# A\n### B\n## C\n# D', 'Central Topic(A(B, C), D)'],
   ['a first paragraph', 'Root\n\nmore\n\n## A\ntext', 'Root(more, A(text))'],
   ['plain lines, whatever ends them', 'a\r\nb\rc', 'Central Topic(a, b, c)'],
+  ['links of plain lines', 'a\n[b](u)\nc https://d.e', 'Central Topic(a, b[link u], c https://d.e[link https://d.e])'],
+  ['prices', '- $5 or $6\n- $ a\n  $ b', 'Central Topic($5 or $6, $ a\n$ b)'],
   ['indented lines', '# A\n\n        deep', 'A(deep)'],
   ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[2.; link u])'],
   ['headings as numbered items', '1. # A\n2. b\n3. # C', 'Central Topic(A[1.](b[1.]), C[2.])'],
@@ -82,6 +84,8 @@ test.each([
   ['24. 12. a\n31. 12. b', true, true],
   ['1. May\n5. May', true, true],
   ['2*3*4', false, true],
+  ['a\nhttps://b.c', true, false],
+  ['a\n\t*b* https://c.d\ne', false, true],
 ])(
   '%j: the root is a placeholder %s, it is no Markdown %s',
   async (text, isRootTopicPlaceholder, isInputNonMarkdown) => {

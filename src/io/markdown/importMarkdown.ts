@@ -1,3 +1,4 @@
+import type { Root } from 'mdast'
 import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
@@ -57,8 +58,12 @@ class Markdown2Korva extends KorvaConverter {
     if (hasContent && !hasTopicTitle(root)) setPlainTitle(root, stringTranslator('Central Topic'))
     onReport?.({
       isRootTopicPlaceholder: hasChildren && !hasMoreThanChildren,
-      isInputNonMarkdown: !markdownSyntaxDetected || !hasContent,
+      isInputNonMarkdown: !markdownSyntaxDetected || !hasContent || isIndentedText(tree, text),
     })
     return this.korvaBuilder
   }
 }
+
+/** Such lines are an outline or code. To Markdown they are one paragraph, whatever is marked in it. */
+const isIndentedText = ({ children }: Root, text: string) =>
+  /^(\t| {2})[\t ]*\S/m.test(text) && children.every(({ type }) => type === 'paragraph' || type === 'html')

@@ -1,14 +1,21 @@
 import type { List, ListItem, Nodes, Root } from 'mdast'
 import { allNodesWithin } from './syntaxTree'
 
-// Dates, years and sums look like Markdown: "24. 12. 2026", "1986. A good year", "2*3*4".
+// Dates, years, sums and prices look like Markdown: "24. 12. 2026", "1986. A good year", "2*3*4", "$5 or $6".
 
 /** Whether the signs belong to numbers, and don't show that the text was meant as Markdown. */
 export function isPlainNumber(node: Nodes, source: string): boolean {
   if (node.type === 'list') return node.ordered === true && !isCounting(node, source)
+  // The signs of a formula touch it.
+  if (node.type === 'inlineMath') return /^\$+\s|\s\$+$/.test(writtenTextOf(node, source))
   if (node.type !== 'emphasis') return false
   const { start, end } = node.position ?? {}
   return /^\d\d$/.test(source.charAt((start?.offset ?? 0) - 1) + source.charAt(end?.offset ?? 0))
+}
+
+/** Without the indentation of further lines. */
+export function writtenTextOf({ position }: Nodes, source: string): string {
+  return source.slice(position?.start.offset, position?.end.offset).replace(/\n[ \t]+/g, '\n')
 }
 
 /** From 0 or 1 on. Some people write the same number before each item. */

@@ -1,11 +1,13 @@
 // Tidies up the tree that the walk left: wrappers and holders go, and a lone main topic becomes the root.
 
+import type { Link } from 'mdast'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import type { Context, TopicPair } from './context'
 import { notesOf } from './heldContent'
+import { allNodesWithin } from './syntaxTree'
 
 export function postProcess({ rootTopic }: KorvaSheet, context: Context): void {
   const successorOf = dissolveWrappers(context)
@@ -25,7 +27,7 @@ export function postProcess({ rootTopic }: KorvaSheet, context: Context): void {
   const mainTopic = onlyChildOf(rootTopic)
   if (mainTopic && !hasTopicOwnContent(rootTopic)) takeOver(rootTopic, mainTopic)
   takeFloatingTopics(rootTopic)
-  splitPlainLines(rootTopic)
+  splitPlainLines(rootTopic, context.links)
 }
 
 /**
@@ -114,12 +116,23 @@ function liftLonePictures(parent: KorvaTopic): void {
   parent.attachedTopics.shift()
 }
 
-/** A text of several lines and nothing else becomes a topic for each line. */
-function splitPlainLines(root: KorvaTopic): void {
+/** A text of several lines and nothing else becomes a topic for each line, with the line's last link. */
+function splitPlainLines(root: KorvaTopic, links: readonly Link[]): void {
   const isPlainText = root.attributedTitle.length === 1 && !hasAny(root.attachedTopics) && !root.notes && !root.image
   if (!isPlainText || !root.title.includes('\n')) return
-  for (const line of root.title.split('\n')) setPlainTitle(root.addAttachedTopic(new KorvaTopic()), line)
+  let next = 0
+  for (const line of root.title.split('\n')) {
+    const topic = root.addAttachedTopic(new KorvaTopic())
+    setPlainTitle(topic, line)
+    for (let link = links[next]; link && line.includes(firstLineOf(link)); link = links[++next]) topic.setLink(link.url)
+  }
   setPlainTitle(root, '')
+  delete root.href
+}
+
+function firstLineOf(link: Link): string {
+  const texts = allNodesWithin(link).map(node => ('value' in node ? node.value : ''))
+  return texts.join('').split('\n')[0] ?? ''
 }
 
 export function setPlainTitle(topic: KorvaTopic, text: string): void {

@@ -8,7 +8,7 @@ import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
 import type { Mark } from './pendingContent'
-import { isCounting, isPlainNumber, writtenNumberOf } from './plainNumbers'
+import { isCounting, isPlainNumber, writtenNumberOf, writtenTextOf } from './plainNumbers'
 import { postProcess, removeAttachedTopic } from './postProcess'
 import { readHTML } from './rawHTML'
 import { allNodesWithin } from './syntaxTree'
@@ -81,11 +81,16 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
       context.pending.setMark(marksByNodeType[node.type], false)
       break
     case 'link':
+      context.links.push(node)
       context.pending.href = node.url
       traverseChildren(node, context)
       break
     case 'inlineCode':
     case 'inlineMath': {
+      if (isPlainNumber(node, context.source)) {
+        context.pending.currentText += writtenTextOf(node, context.source)
+        break
+      }
       const delimiter = node.type === 'inlineCode' ? '`' : '$'
       context.pending.commitTextSpan()
       context.pending.currentText = delimiter + node.value + delimiter
