@@ -107,6 +107,30 @@ test('all that the dialect holds comes back, in headings, items and floating top
   ])
 })
 
+const blockLike = [
+  '> q',
+  '- a',
+  '# h',
+  'C #',
+  '1.',
+  '---',
+  '```',
+  '$$',
+  '[x] y',
+  '[a]: b',
+  '<!-- c',
+  '```js\nx\n\ny\n```',
+]
+test.each([...blockLike, 'a\n- b\n2. c\n===', 'a|b\n-|-'])('the title %j takes no other topic along', async title => {
+  const ticked = { extensions: [{ provider: 'org.korva.ui.task', content: { status: 'done' } }] }
+  const titled = (members: object) => topic(title, members, topic('below'))
+  const items = topic('items', {}, titled({}), titled(numbered()), titled(ticked), topic('after'))
+  const headings = topic('headings', {}, titled({}), topic('after'))
+  const sheet = await sheetOf(topic('root', {}, headings, items))
+  const { sheet: again } = await imported(exportMarkdown(sheet))
+  expect(sketchOf(again.rootTopic)).toBe(sketchOf(sheet.rootTopic))
+})
+
 test('the sample is written the same after a second import', async () => {
   const first = exportMarkdown((await imported(readFileSync('samples/garden.md', 'utf8'))).sheet)
   expect(exportMarkdown((await imported(first)).sheet)).toBe(first)

@@ -9,6 +9,7 @@ import { texOf } from '../archive/formulas'
 import { RESOURCES_FOLDER } from '../archive/vocabulary/entryNames'
 import { CommentStart, commentOf, TASK_INFO_LANGUAGE } from './dialect'
 import { traverseTopicTitle } from './styledTitle'
+import { asTextOfHeading, asTextOfItem, isFence } from './titleText'
 
 export function exportMarkdown(sheet: SheetView | null | undefined): string {
   return new MarkdownExportConverter(sheet, false).convert()
@@ -70,8 +71,8 @@ class MarkdownExportConverter {
     const isItem = isAmongItems || depth > DEEPEST_HEADING || needsListForm(topic)
     const bullet = LIST_INDENT.repeat(listLevel) + (numberPrefixOf(topic) || '- ')
     let text = isItem
-      ? withPrefixes(this.bodyOf(topic), bullet + todoPrefixOf(topic), ' '.repeat(bullet.length))
-      : withPrefixes(this.bodyOf(topic), `${'#'.repeat(depth)} `, '')
+      ? withPrefixes(this.bodyOf(topic, asTextOfItem), bullet + todoPrefixOf(topic), ' '.repeat(bullet.length))
+      : withPrefixes(this.bodyOf(topic, asTextOfHeading), `${'#'.repeat(depth)} `, '')
     const { children } = topic
     const areChildrenItems = isItem || children.some(needsListForm)
     for (const child of children) {
@@ -81,12 +82,15 @@ class MarkdownExportConverter {
   }
 
   /** Whole lines. */
-  private bodyOf(topic: TopicView): string {
+  private bodyOf(topic: TopicView, asText: (title: string) => string): string {
     const { href, imageSource, position, notes } = topic
-    let body = traverseTopicTitle(topic) || '(empty)'
-    if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
+    const title = traverseTopicTitle(topic).replace(/^[ \t\n]+/, '') || '(empty)'
     const link = href && (isWebAddress(href) || isFileURL(href) ? href : this.addAsset(href))
-    if (link) body = `[${body}](${destinationOf(link)})`
+    let body = title
+    if (link || todoPrefixOf(topic) || !isFence(title)) {
+      if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
+      body = asText(link ? `[${body}](${destinationOf(link)})` : body)
+    }
     const image = imageSource && (isWebAddress(imageSource) ? imageSource : this.addAsset(imageSource))
     if (image) body += `\n\n![image](${destinationOf(image)})`
     if (position && topic.topicType === 'detached') {

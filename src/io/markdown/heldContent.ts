@@ -48,16 +48,19 @@ function textOfQuote(quote: Blockquote, source: string): string {
     .trim()
 }
 
-/** A fence is a topic whose title shows it, unless it holds a task. */
+/** A fence is a topic whose title shows it, or the title of the item that it begins, unless it holds a task. */
 export function readCode({ lang, value }: Code, context: Context): void {
   context.leadingParagraphParsed = true
   if (lang === TASK_INFO_LANGUAGE) {
     readTaskInfo(value, context)
     return
   }
-  context.openChildTopic()
+  const { title, attachedTopics } = context.currentTopic()
+  const beginsItem = context.isInAnyList() && !context.pending.hasText() && !title && !attachedTopics[0]
+  if (!beginsItem) context.openChildTopic()
   context.pending.currentText = `\`\`\`${lang ?? ''}\n${value}\n\`\`\``
-  context.closeTopic()
+  if (beginsItem) context.commitDanglingTopicAndReset()
+  else context.closeTopic()
 }
 
 function readTaskInfo(json: string, context: Context): void {

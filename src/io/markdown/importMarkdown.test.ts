@@ -21,6 +21,7 @@ test.each([
   ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[2.; link u])'],
   ['headings as numbered items', '1. # A\n2. b\n3. # C', 'Central Topic(A[1.](b[1.]), C[2.])'],
   ['code and inline formulas', '# `a` $b$\n```js x\nc\n```', '`a` $b$(```js\nc\n```)'],
+  ['code as an item', '# A\n- ```\n  b\n  ```\n  - c\n- d\n  ```\n  e\n  ```', 'A(```\nb\n```(c), d(```\ne\n```))'],
   ['a heading with only a table', `# A\n${table}`, 'A[matrix h,i](r(c[#i]))'],
   ['a quote before the first heading', '> q\n# A', 'Central Topic[notes q](A)'],
   [
