@@ -5,6 +5,7 @@ import { exportMarkdown, exportTextBundle } from './exportMarkdown'
 import { imported, sketchOf } from './markdown.fixture'
 
 const bold = { 'fo:font-weight': '700' }
+const italic = { 'fo:font-style': 'italic' }
 const underlined = { 'fo:text-decoration': 'underline' }
 const struck = { 'fo:text-decoration': 'line-through' }
 const styled = (...spans: readonly { text: string }[]) =>
@@ -40,13 +41,18 @@ test.each([
     styled({ text: 'a', ...bold, ...underlined }, { text: 'b' }, { text: 'c', ...bold, ...struck }),
     '# <u>**a**</u>b~~c~~\n\n',
   ],
+  [
+    'italics that go on behind bold ones',
+    styled({ text: 'a', ...bold, ...italic }, { text: 'b', ...italic }, { text: 'c' }),
+    '# ***a**b*c\n\n',
+  ],
   ['a new title without the runs of the old one', topic('new', { attributedTitle: [{ text: 'old' }] }), '# new\n\n'],
   [
     'equal neighbours as one',
     styled({ text: 'a', ...bold }, { text: 'b', ...bold, ...{ 'fo:color': '#f00' } }),
     '# **ab**\n\n',
   ],
-  ['bold outermost', styled({ text: 'a', ...bold, ...struck, ...{ 'fo:font-style': 'italic' } }), '# ***~~a~~***\n\n'],
+  ['bold outermost', styled({ text: 'a', ...bold, ...struck, ...italic }), '# ***~~a~~***\n\n'],
 ])('writes %s', async (_, root, expected) => {
   expect(exportMarkdown(await sheetOf(root))).toBe(expected)
 })

@@ -80,8 +80,11 @@ const firstOf = (text = '') => [...text.slice(0, 2)][0]
 const lastOf = (text = '') => [...text.slice(-2)].at(-1)
 
 /** Marks count only where they touch the text, not between punctuation and a letter, and not across a blank line. */
-function wrapMarkdownTextStyle({ text, marks: [before, after] }: Run, previous?: Run, next?: Run): string {
-  if (!before) return text
+function wrapMarkdownTextStyle(run: Run, previous?: Run, next?: Run): string {
+  const { text, marks } = run
+  const before = marks[0].slice(sharesItalics(previous, run) ? 1 : 0)
+  const after = marks[1].slice(sharesItalics(run, next) ? 1 : 0)
+  if (!before && !after) return text
   // Tags count anywhere.
   const [outerBefore, outerAfter] = before.startsWith('<') ? [] : [previous?.text, next?.text]
   const paragraphs = text.split(/(\n\s*\n)/)
@@ -96,6 +99,13 @@ function wrapMarkdownTextStyle({ text, marks: [before, after] }: Run, previous?:
       return parts.flat().join('')
     })
     .join('')
+}
+
+/** The four asterisks in "***a****b*" would be read as such: it is written "***a**b*". */
+function sharesItalics(run?: Run, next?: Run): boolean {
+  if (!run || !next || ![run, next].every(({ marks }) => /^(\*|\*{3})$/.test(marks[0]))) return false
+  const isInWord = [lastOf(run.text), firstOf(next.text)].every(character => /^[^\s\p{P}\p{S}]/u.test(character ?? ''))
+  return isInWord && !/\n\s*\n/.test(run.text + next.text)
 }
 
 /** How many characters stay outside of a mark that comes after `outer`: blanks, and punctuation beside a letter. */
