@@ -77,13 +77,14 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
 test('who saves in the middle of a title goes on typing it, also after a dialog', async () => {
   const { page } = host
   await host.open('samples/plain')
-  await typeTitle('plain-2', 'Mon')
+  await typeTitle('plain-2', 'Mon off')
+  for (const _ of ' off') await page.keyboard.press('ArrowLeft')
   await host.save('Week')
-  await page.keyboard.type('day ')
+  await page.keyboard.type('d')
   const saved = page.waitForResponse('**/save')
   await page.keyboard.press('Control+s')
   await saved
-  await page.keyboard.type('off')
+  await page.keyboard.type('ay')
   await page.keyboard.press('Enter')
   await expect.poll(content).toContain('Monday off')
 })

@@ -1,5 +1,5 @@
 import type { EditorConnection } from './connection'
-import { followTitleEditing } from './input/focus'
+import { followTitleEditing, reopenTitle } from './input/focus'
 import { post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
@@ -81,8 +81,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   const hasUnsavedChanges = () => savedContent !== null && savedContent !== open.content
 
   async function settled({ keepsTyping } = { keepsTyping: false }): Promise<NamedMap> {
-    if (keepsTyping && isEditingTitle())
-      void editor.next('FinishEditingTitle').then(() => editor.send('StartEditingTitle'))
+    if (keepsTyping && isEditingTitle()) void reopenTitle(editor)
     editor.sendAny('FinishEditingTitle')
     // A timer of the page's own thread that is set later and runs longer ends after the page's.
     await new Promise(resolve => setTimeout(resolve, pushDelay))

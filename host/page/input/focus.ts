@@ -20,6 +20,25 @@ export function followTitleEditing(editor: EditorConnection): () => boolean {
   return () => isEditing
 }
 
+/** Once the running edit of a title has ended, opens that title again, with the same letters selected. */
+export async function reopenTitle(editor: EditorConnection): Promise<void> {
+  const input = titleInputOf(editor)
+  const selection = input?.ownerDocument.getSelection()
+  if (!input || !selection) return
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
+  // The title has a child with a text for each run of a format, and gets new ones.
+  const [anchorRun = -1, focusRun = -1] = [anchorNode, focusNode].map(node =>
+    [...input.children].findIndex(run => run.contains(node)),
+  )
+  await editor.next('FinishEditingTitle')
+  const hasFocus = new Promise(resolve => input.addEventListener('focus', resolve, { once: true }))
+  editor.send('StartEditingTitle')
+  // Which puts the caret at the end.
+  await hasFocus
+  const [anchor, focus] = [input.children[anchorRun]?.firstChild, input.children[focusRun]?.firstChild]
+  if (anchor && focus) selection.setBaseAndExtent(anchor, anchorOffset, focus, focusOffset)
+}
+
 /** A native app's bars and panels never take the keyboard from its web view. */
 export function keepKeysWithMap({ editor }: Host): void {
   const isEditingTitle = followTitleEditing(editor)
