@@ -1,6 +1,30 @@
+import type { TopicExtensions } from '../layout/extensions/layoutExtensions'
 import type { NavigationMove, NavigationRules } from '../layout/figures/branch'
 import { mergeListMaps, oppositeGrowthDirection } from '../layout/queries/growthDirections'
 import type { LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
+import { primaryDirectionOf } from './dropping/dropTargets'
+import type { answeringFor } from './structureFamily'
+
+/** In which direction the children of a topic that grows in the given direction follow one another. */
+export type SecondaryDirectionRule = (primary: LinearGrowthDirection) => LinearGrowthDirection
+
+/** Leads the arrow keys from a topic to its children, through them, and back. */
+export function navigationThroughChildren(
+  inFamily: ReturnType<typeof answeringFor>,
+  secondaryDirectionFor: SecondaryDirectionRule,
+): TopicExtensions['supplementaries'] {
+  return {
+    navigationRules: inFamily(context => {
+      const primary = primaryDirectionOf(context)
+      return navigationRuleToChildren(primary, secondaryDirectionFor(primary))
+    }),
+    navigationRulesForChildTopicById: inFamily(context => {
+      const primary = primaryDirectionOf(context)
+      const { visibleChildrenTopics } = context.topicFigure.viewAttributes
+      return navigationRulesForBranch(visibleChildrenTopics, primary, secondaryDirectionFor(primary))
+    }),
+  }
+}
 
 const NO_CHILDREN: ReadonlyMap<string, NavigationRules> = new Map()
 

@@ -1,10 +1,9 @@
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import type { DropIndicatorContext } from '../layout/figures/topicContext'
 import type { GroupView } from '../toolkit/view/viewRecord'
-import type { LinearGrowthDirection } from '../toolkit/vocabulary/growthDirection'
 import { dropIndicatorForBranch } from './dropping/dropIndicators'
 import { computeDropTargetsForBranch, primaryDirectionOf } from './dropping/dropTargets'
-import { navigationRulesForBranch, navigationRuleToChildren } from './navigation'
+import { navigationThroughChildren, type SecondaryDirectionRule } from './navigation'
 import { computeChildOffsetsAlongSecondary, type StandardBranchOptions } from './placement/standardBranch'
 import { type answeringFor, unexpectedPrimaryDirection } from './structureFamily'
 
@@ -12,9 +11,6 @@ type StackingChoices = Pick<
   StandardBranchOptions,
   'contentAlign' | 'ignoresBaselineSnapping' | 'computeCustomAnchorPoint'
 >
-
-/** In which direction the children of a topic that grows in the given direction follow one another. */
-type SecondaryDirectionRule = (primary: LinearGrowthDirection) => LinearGrowthDirection
 
 /**
  * For structures whose children stand in one column beside their topic, or in one row below or above it: places them,
@@ -42,15 +38,7 @@ export function stackedChildrenExtensions(
             computeCustomAnchorPoint,
           }),
         ),
-        navigationRules: inFamily(context => {
-          const primary = primaryDirectionOf(context)
-          return navigationRuleToChildren(primary, secondaryDirectionFor(primary))
-        }),
-        navigationRulesForChildTopicById: inFamily(context => {
-          const primary = primaryDirectionOf(context)
-          const { visibleChildrenTopics } = context.topicFigure.viewAttributes
-          return navigationRulesForBranch(visibleChildrenTopics, primary, secondaryDirectionFor(primary))
-        }),
+        ...navigationThroughChildren(inFamily, secondaryDirectionFor),
       },
       dropIndicatorView: inFamily(context => dropIndicatorForStackedChildren(context, secondaryDirectionFor, choices)),
     },

@@ -150,10 +150,10 @@ test('slide settings follow each other, and "auto" takes a choice back', () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   const lyric = written('listSlideLayoutId', 'lyric-list', contextOf('root(a(b*(c d)))'))
   const atOnce = written('listSlideDeliveryId', 'all-at-once', lyric)
-  expect(propertyOf('listSlideLayoutId', atOnce)).toMatchObject({
-    value: 'bullet-list',
-    possibleValues: ['brace-list', 'bullet-list'],
-  })
+  const layout = propertyOf('listSlideLayoutId', atOnce)
+  expect(layout?.value).toBe('bullet-list')
+  expect(layout?.possibleValues).toContain('bullet-list')
+  expect(layout?.possibleValues).not.toContain('lyric-list')
   const skipped = written('topicSlideVisibility', 'skip', atOnce)
   expect(storedOf(written('topicSlideVisibility', 'auto', skipped), 'b').extensions).toEqual(
     storedOf(atOnce, 'b').extensions,

@@ -15,9 +15,9 @@ import {
 import { ArrowShapeClass, InternalBranchConnectionClass } from '../../toolkit/vocabulary/shapeIds'
 import { ArrowPaddingLevel, ConnectionSpacingLevel } from '../../toolkit/vocabulary/spacingLevels'
 import { MapStructureClass, StructureFamily, TimelineStructureClass } from '../../toolkit/vocabulary/structureClasses'
-import { computeDropTargetsForBranch, primaryDirectionOf } from '../dropping/dropTargets'
+import { computeDropTargetsForBranch } from '../dropping/dropTargets'
 import { computeSidedDropTargets } from '../dropping/sidedDropping'
-import { navigationRulesForBranch, navigationRuleToChildren } from '../navigation'
+import { navigationThroughChildren } from '../navigation'
 import { answeringFor, withOnlyFittingClass } from '../structureFamily'
 import {
   computeTimelineLayoutFactors,
@@ -112,16 +112,7 @@ export function makeTimelineBaseExtensions(): LayoutExtensions {
                 context.topicFigure.layoutFactors.passiveGrowthDirectionForEachChildTopic,
             }),
           ),
-          navigationRules: forNode(context =>
-            navigationRuleToChildren(primaryDirectionOf(context), TIMELINE_NODE_SECONDARY_DIRECTION),
-          ),
-          navigationRulesForChildTopicById: forNode(context =>
-            navigationRulesForBranch(
-              context.topicFigure.viewAttributes.visibleChildrenTopics,
-              primaryDirectionOf(context),
-              TIMELINE_NODE_SECONDARY_DIRECTION,
-            ),
-          ),
+          ...navigationThroughChildren(forNode, () => TIMELINE_NODE_SECONDARY_DIRECTION),
         },
         dropIndicatorView: forNode(makeTimelineNodeDropIndicator),
       },
@@ -154,14 +145,7 @@ export function makeTimelineBaseExtensions(): LayoutExtensions {
             ),
           ),
           dropTargets: forTimeline(computeTimelineDropTargets),
-          navigationRules: forTimeline(context => {
-            const axis = primaryDirectionOf(context)
-            return navigationRuleToChildren(axis, axis)
-          }),
-          navigationRulesForChildTopicById: forTimeline(context => {
-            const axis = primaryDirectionOf(context)
-            return navigationRulesForBranch(context.topicFigure.viewAttributes.visibleChildrenTopics, axis, axis)
-          }),
+          ...navigationThroughChildren(forTimeline, axis => axis),
         },
         dropIndicatorView: forTimeline(makeTimelineDropIndicator),
       },

@@ -19,7 +19,7 @@ import { StructureFamily, TreeChartStructureClass } from '../../toolkit/vocabula
 import { dropIndicatorForBranch } from '../dropping/dropIndicators'
 import { computeDropTargetsForBranch, primaryDirectionOf } from '../dropping/dropTargets'
 import { computeSidedDropTargets, dropIndicatorForSidedBranch } from '../dropping/sidedDropping'
-import { navigationRulesForBranch, navigationRuleToChildren } from '../navigation'
+import { navigationThroughChildren } from '../navigation'
 import { spacingsForTopic } from '../placement/branchSpacing'
 import { childGrowthDirectionsFor } from '../placement/growthFrames'
 import { computeSidedChildOffsets, sidesForChildrenByAllocation } from '../placement/sidedBranch'
@@ -69,18 +69,7 @@ export function makeTreeChartStructureExtensions(): LayoutExtensions {
             ),
           ),
           dropTargets: inFamily(treeChartDropTargets),
-          navigationRules: inFamily(context => {
-            const vertical = primaryDirectionOf(context)
-            return navigationRuleToChildren(vertical, vertical)
-          }),
-          navigationRulesForChildTopicById: inFamily(context => {
-            const vertical = primaryDirectionOf(context)
-            return navigationRulesForBranch(
-              context.topicFigure.viewAttributes.visibleChildrenTopics,
-              vertical,
-              vertical,
-            )
-          }),
+          ...navigationThroughChildren(inFamily, vertical => vertical),
         },
         dropIndicatorView: inFamily(makeTreeChartDropIndicator),
       },
