@@ -86,7 +86,8 @@ test.each([
   ['1. May\n5. May', true, true],
   ['2*3*4', false, true],
   ['a\nhttps://b.c', true, false],
-  ['a\n\t*b* https://c.d\ne', false, true],
+  ['a\n\t*b* https://c.d\n\t\t1. e\n\t> f\ng', false, true],
+  ['a\n  b\n- c', false, false],
 ])(
   '%j: the root is a placeholder %s, it is no Markdown %s',
   async (text, isRootTopicPlaceholder, isInputNonMarkdown) => {

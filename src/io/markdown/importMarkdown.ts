@@ -1,4 +1,4 @@
-import type { Root } from 'mdast'
+import type { Nodes, Root } from 'mdast'
 import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
@@ -64,6 +64,15 @@ class Markdown2Korva extends KorvaConverter {
   }
 }
 
-/** Such lines are an outline or code. To Markdown they are one paragraph, whatever is marked in it. */
-const isIndentedText = ({ children }: Root, text: string) =>
-  /^(\t| {2})[\t ]*\S/m.test(text) && children.every(({ type }) => type === 'paragraph' || type === 'html')
+/**
+ * An outline or code, although a line in it may look like an item or a quote: plain lines are indented, and nothing else
+ * begins at the margin. To Markdown they would be one paragraph.
+ */
+function isIndentedText({ children }: Root, text: string): boolean {
+  const isPlain = ({ type }: Nodes) => type === 'paragraph' || type === 'html'
+  if (children.some(child => !isPlain(child) && child.position?.start.column === 1)) return false
+  return children.filter(isPlain).some(({ position }) => {
+    const { offset = 0, column = 1 } = position?.start ?? {}
+    return /^(\t| {2})/m.test(text.slice(offset - column + 1, position?.end.offset))
+  })
+}
