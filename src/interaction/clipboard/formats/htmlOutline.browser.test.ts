@@ -37,6 +37,10 @@ test.each([
   ['<h1>a</h1><div><h2>b</h2><a></a></div><ul><li>c</li></ul><div><h2>d</h2></div><p>e</p>', 'a(b(c) d(e))'],
   ['<meta><div style="white-space: pre;"><div><span># a</span></div><br><div>  b</div></div>', ''],
   [`<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(1, '·', 'd')}<p>e</p>`, 'a(b(#c) d) e'],
+  [
+    [1, 2, 3, 1].map(level => `<div><ul><li data-aria-level="${level}"><p>${level}</p></li></ul></div>`).join(''),
+    '1(2(3)) 1',
+  ],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

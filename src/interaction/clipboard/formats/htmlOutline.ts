@@ -100,7 +100,9 @@ function entriesOfList(list: Element, level: number): readonly Entry[] {
   )
 }
 
-function entriesOfListItem(item: Element, { level, isOrdered }: Place): readonly Entry[] {
+function entriesOfListItem(item: Element, { level: levelOfList, isOrdered }: Place): readonly Entry[] {
+  // Word on the web makes a list of each item, and names its level, from 1 on.
+  const level = levelOfList + Math.max((Number(item.getAttribute('data-aria-level')) || 1) - 1, 0)
   const isSublist = (element: Element) => element.parentElement === item && isList(element)
   const runs = textSpansFromHTMLNodes([item], isSublist)
   return [
