@@ -48,8 +48,8 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       if (category !== 'doc' || password === file.password) return
       throw { reason: password ? 'password_incorrect' : 'password_required' }
     },
-    async beforeHandleMessage({ update: message }) {
-      if (bringsDeepValue(message)) throw new Error('A value is nested too deeply.')
+    async beforeHandleMessage({ update: message, document }) {
+      if (bringsDeepValue(message, document)) throw new Error('A value is nested too deeply.')
     },
   })
 

@@ -3,14 +3,20 @@ import * as Y from 'yjs'
 
 /** Pages write each object as a shared one, so their values are flat. */
 const MOST_LEVELS = 100
+/** Of shared maps and lists. Each topic takes three. */
+const MOST_SHARED_LEVELS = 1000
 
 /**
- * Whether the message of a client writes a value that is nested deeply. The server could read it, but then not send the
- * document to the next who joins: writing such a value overflows the call stack.
+ * Whether the message of a client writes a value into the document that is nested deeply. The server could read it, but
+ * then not send the document to the next who joins: writing such a value overflows the call stack. So does deleting deep
+ * shared maps, and a page that joins writes anew what it reads otherwise.
  */
-export function bringsDeepValue(message: Uint8Array): boolean {
+export function bringsDeepValue(message: Uint8Array, document: Y.Doc): boolean {
   const update = updateIn(message)
-  return update !== null && Y.decodeUpdate(update).structs.some(isDeep)
+  if (update === null) return false
+  const { structs } = Y.decodeUpdate(update)
+  const mayNest = document.store.pendingStructs !== null || structs.some(isShared)
+  return structs.some(isDeep) || (mayNest && nestsDeeply(update, document))
 }
 
 function updateIn(bytes: Uint8Array): Uint8Array | null {
@@ -22,9 +28,33 @@ function updateIn(bytes: Uint8Array): Uint8Array | null {
   return isUpdate ? message.readVarUint8Array() : null
 }
 
-function isDeep(struct: Y.Item | Y.GC | object): boolean {
-  if (!(struct instanceof Y.Item) || struct.content instanceof Y.ContentDoc) return false
-  let values = Object.values(struct.content).filter(isPlain)
+const isShared = (struct: object): struct is Y.Item =>
+  struct instanceof Y.Item && struct.content instanceof Y.ContentType
+
+/** Tried on a copy: what an update holds may have its place in others that came before, or are still to come. */
+function nestsDeeply(update: Uint8Array, document: Y.Doc): boolean {
+  const copy = new Y.Doc()
+  for (const part of [Y.encodeStateAsUpdate(document), update]) Y.applyUpdate(copy, part)
+  return [...copy.store.clients].some(([client, structs]) => {
+    const known = Y.getState(document.store, client)
+    return structs.some(
+      struct => struct.id.clock >= known && isShared(struct) && levelsAbove(struct) > MOST_SHARED_LEVELS,
+    )
+  })
+}
+
+function levelsAbove(item: Y.Item): number {
+  let levels = 0
+  for (let holder: Y.Item | null = item; holder && levels <= MOST_SHARED_LEVELS; levels++) {
+    holder = (holder.parent as Y.AbstractType<unknown>)._item
+  }
+  return levels
+}
+
+function isDeep(struct: object): boolean {
+  if (!(struct instanceof Y.Item)) return false
+  const { content } = struct
+  let values = Object.values(content instanceof Y.ContentDoc ? content.opts : content).filter(isPlain)
   for (let level = 0; level <= MOST_LEVELS && values.length > 0; level++) {
     values = values.flatMap(value => Object.values(value).filter(isPlain))
   }
