@@ -1,12 +1,11 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
 import type { SheetBuilder } from '../document/commands/builders/sheetBuilder'
-import { UNBALANCED_MAP_EXTENSION } from '../document/unbalancedMap'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../document/unbalancedMap'
 import type { Document } from '../document/views/document'
 import type { SheetView } from '../document/views/sheetView'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../document/vocabulary/autoColors'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import { isUnbalancedMap } from '../structures/map/mapHalves'
-import { unbalancedMapExtensionFor } from '../structures/map/mapRightSideCount'
 import type { StringTranslator } from '../toolkit/async/translator'
 import { TopicOverlapping } from '../toolkit/vocabulary/sheetSettings'
 

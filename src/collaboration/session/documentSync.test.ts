@@ -1,6 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import {
+  readUnbalancedRightCount,
+  UNBALANCED_MAP_EXTENSION,
+  unbalancedMapExtensionFor,
+} from '../../document/unbalancedMap'
 import type { Document } from '../../document/views/document'
 import { deleteSheet, duplicateSheet, moveSheet } from '../../editing/sheetOperations'
 import { patchBetween } from '../assistant/patchBetween'
@@ -46,6 +51,13 @@ function teamOn(start: Document | string) {
   }
   return { server, ann: pages[0], bob: pages[1], pages, agreed }
 }
+
+/** How many main topics of a map stand on the right. */
+const onTheRight =
+  (count: number): Edit =>
+  document =>
+    topicIn(document, 'r').asMutable().extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(count)).commit()
+      .ownerDocument
 
 type Case = readonly [name: string, start: string, ann: readonly Edit[], bob: readonly Edit[], outcome: string]
 
@@ -418,6 +430,21 @@ describe('undo', () => {
     ann.idsInWork.add('y')
     ann.history().undo()
     expect(agreed()).toBe('r(a x(y))')
+  })
+
+  test.each<[string, Edit, string, number]>([
+    ['has added another one', document => onTheRight(5)(add('y', 'r', 3)(document)), 'r(a b y c d)', 4],
+    ['has removed another one', document => onTheRight(3)(remove('b')(document)), 'r(a c d)', 2],
+    ['has renamed the new one', rename('x', 'X'), 'r(a X b c d)', 4],
+  ])('leaves the other main topics on their sides when a colleague %s', (_, bobsEdit, outcome, rightCount) => {
+    const { ann, bob, agreed } = teamOn(onTheRight(3)(documentOf('r(a b c d)')))
+    ann.write(document => onTheRight(4)(add('x', 'r', 1)(document)))
+    agreed()
+    bob.write(bobsEdit)
+    agreed()
+    ann.history().undo()
+    expect(agreed()).toBe(outcome)
+    expect(readUnbalancedRightCount(topicIn(bob.$doc.value, 'r'))).toBe(rightCount)
   })
 
   test('leaves a summary whose topic a colleague has filled', () => {

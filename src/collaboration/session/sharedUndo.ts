@@ -4,6 +4,7 @@ import { type ContentEdit, editBetween, indexContent } from '../binding/contentE
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
+import { countsThatKeepSides } from './mapSides'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
@@ -47,7 +48,7 @@ export function makeSharedUndo(main: MainDocument, surroundings: UndoSurrounding
     const before = main.json().content
     takeBack(step, main, surroundings)
     const after = main.json().content
-    if (after === before) return false
+    if (isStructurallyEqual(after, before)) return false
     to.push({ before, after, assistantId: null })
     return true
   }
@@ -80,7 +81,9 @@ export function makeSharedUndo(main: MainDocument, surroundings: UndoSurrounding
 /** Takes a step back, but for what colleagues have replaced, moved on or built upon since. */
 function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork }: UndoSurroundings): void {
   const left = indexContent(after)
-  const { values, placements, removals } = editBetween(left, indexContent(before))
+  const wanted = indexContent(before)
+  const present = indexContent(main.json().content)
+  const { values, placements, removals } = editBetween(left, wanted)
   function isWhereItWasLeft(id: string): boolean {
     const present = main.index().get(id)
     const former = left.get(id)
@@ -122,6 +125,9 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
     if (isNeeded || builtUpon.has(id) || !own.has(id)) staying.add(id)
   }
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
+
+  const sides = countsThatKeepSides(indexContent(main.json().content), { before: wanted, after: left, present })
+  apply({ values: sides, placements: [], removals: [] })
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */

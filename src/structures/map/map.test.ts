@@ -1,17 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
-import { UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'
 import { layOutTopics, makeTopicLayout, sheetWith } from '../layOutTopics.fixture'
 import { withHorizontalConnectionPoints } from './map'
-import {
-  adjustUnbalancedRightCount,
-  type NewTopicsPlacement,
-  unbalancedMapExtensionFor,
-  writeUnbalancedRightCount,
-} from './mapRightSideCount'
+import { adjustUnbalancedRightCount, type NewTopicsPlacement, writeUnbalancedRightCount } from './mapRightSideCount'
 
 const UNBALANCED = 'org.korva.ui.map.unbalanced'
 

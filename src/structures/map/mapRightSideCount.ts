@@ -1,5 +1,9 @@
 import type { Point } from '../../basics/geometry/point'
-import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
+import {
+  readUnbalancedRightCount,
+  UNBALANCED_MAP_EXTENSION,
+  unbalancedMapExtensionFor,
+} from '../../document/unbalancedMap'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
@@ -101,10 +105,6 @@ function rightCountOf(parent: TopicView, children: readonly TopicView[], map: To
 
 function withRightCount(topic: TopicView, count: number): TopicView {
   return topic.asMutable().extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(count)).commit()
-}
-
-export function unbalancedMapExtensionFor(count: number): { readonly content: readonly object[] } {
-  return { content: [{ name: 'right-number', content: String(count) }] }
 }
 
 /** The figure of a topic whose children stand on the two sides of an unbalanced map; null for any other topic. */
