@@ -18,3 +18,26 @@ export function readUnbalancedRightCount(
 export function unbalancedMapExtensionFor(count: number): { readonly content: readonly object[] } {
   return { content: [{ name: 'right-number', content: String(count) }] }
 }
+
+/**
+ * With how many of its main topics on the right a map moves the fewest of them to the other side. `isOnTheRight` answers
+ * undefined for a new one. Where new ones between the two sides leave a choice, the number is the one next to the preferred.
+ */
+export function countKeepingSides(
+  mainTopicIds: readonly string[],
+  isOnTheRight: (id: string) => boolean | undefined,
+  preferredCount: number,
+): number {
+  let countOfChanges = mainTopicIds.filter(isOnTheRight).length
+  let best = { count: 0, countOfChanges }
+  for (const [index, id] of mainTopicIds.entries()) {
+    const side = isOnTheRight(id)
+    if (side !== undefined) countOfChanges += side ? -1 : 1
+    const count = index + 1
+    const isNearer = Math.abs(count - preferredCount) < Math.abs(best.count - preferredCount)
+    if (countOfChanges < best.countOfChanges || (countOfChanges === best.countOfChanges && isNearer)) {
+      best = { count, countOfChanges }
+    }
+  }
+  return best.count
+}

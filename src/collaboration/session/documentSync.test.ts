@@ -346,6 +346,29 @@ describe('what a colleague takes away stays away', () => {
   })
 })
 
+test.each<[string, Edit, Edit, string, number]>([
+  [
+    'add',
+    document => onTheRight(4)(add('x', 'r', 1)(document)),
+    document => onTheRight(4)(add('y', 'r', 2)(document)),
+    'r(a x b y c d)',
+    5,
+  ],
+  [
+    'delete',
+    document => onTheRight(2)(remove('a')(document)),
+    document => onTheRight(2)(remove('b')(document)),
+    'r(c d)',
+    1,
+  ],
+])('when two %s main topics at once, the others stay on their sides', (_, annsEdit, bobsEdit, outcome, rightCount) => {
+  const { ann, bob, agreed } = teamOn(onTheRight(3)(documentOf('r(a b c d)')))
+  ann.write(annsEdit)
+  bob.write(bobsEdit)
+  expect(agreed()).toBe(outcome)
+  expect(readUnbalancedRightCount(topicIn(bob.$doc.value, 'r'))).toBe(rightCount)
+})
+
 describe('undo', () => {
   test('takes back one’s own first child, and not a colleague’s beside it', () => {
     const { ann, bob, agreed } = teamOn('r(a)')

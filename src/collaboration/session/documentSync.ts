@@ -13,6 +13,7 @@ import type { SharedEditor } from '../editorPort'
 import { watchBareVersion } from './bareVersion'
 import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
+import { countsAfterMerge, isChangeOfCount } from './mapSides'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
 import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
@@ -68,6 +69,8 @@ export function startDocumentSync(
   /** The last document of the editor that holds no edit still to be written. */
   let synced = snapshotOf(start.document)
   let hasReportedNewerFile = false
+  /** Whether the person has moved topics to or from the right side of a map since a colleague's changes were last shown. */
+  let hasCountedTopics = false
 
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
@@ -108,6 +111,7 @@ export function startDocumentSync(
 
   /** Inside `aroundOwnWrite`. */
   function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
+    hasCountedTopics ||= edit.values.some(isChangeOfCount)
     buriedWork.noteValues(edit)
     const moved = shared.transact(() => {
       for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
@@ -129,14 +133,26 @@ export function startDocumentSync(
     if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
+      if (hasCountedTopics) mendCounts()
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
+    hasCountedTopics = false
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
     if (hasChangedIds && !keepsSteps) steps.clear()
     buriedWork.refresh()
     reportSteps()
     if (read.sheets.length > 0) show(read, alwaysShows)
+  }
+
+  /** Two people have each counted only the main topics that they knew. */
+  function mendCounts(): void {
+    shared.transact(() => {
+      for (const change of countsAfterMerge(main, $doc.value)) {
+        const map = main.index().get(change.id)?.node
+        if (map) writeValue(map, change)
+      }
+    }, DEFAULT_LOCAL_ORIGIN)
   }
 
   /** Two people have each deleted one of the last two sheets. */

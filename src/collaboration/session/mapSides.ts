@@ -1,44 +1,71 @@
 import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 import {
+  countKeepingSides,
   readUnbalancedRightCount,
   UNBALANCED_MAP_EXTENSION,
   unbalancedMapExtensionFor,
 } from '../../document/unbalancedMap'
+import type { Document } from '../../document/views/document'
 import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
-import type { ValuePath } from '../binding/ownValues'
+import type { MainDocument } from '../binding/mainDocument'
+import type { ValueChange, ValuePath } from '../binding/ownValues'
+
+// A map stores how many of its main topics stand on the right. Whoever writes the number knows nothing of the topics
+// that others add and remove meanwhile: it would send theirs to the other side.
+
+type CountChanges = ContentEdit['values']
+
+/** Also of a count that a map gets for the first time. */
+export function isChangeOfCount({ path: [list, item] }: ValueChange): boolean {
+  return list === 'extensions' && typeof item === 'object' && item.key === UNBALANCED_MAP_EXTENSION
+}
 
 /** An undone step, and the content in which it was taken back. */
-export interface UndoneStep {
+interface UndoneStep {
   readonly before: IndexedContent
   readonly after: IndexedContent
   readonly present: IndexedContent
 }
 
-const pathOfCount: ValuePath = ['extensions', { by: 'provider', key: UNBALANCED_MAP_EXTENSION }, 'content']
-
 /**
- * A map stores how many of its main topics stand on the right, and a step knows nothing of those that colleagues have
- * added or removed since. Answers what the counts in the content that an undo has left must become, so that each topic
- * has the side that it had before the step, or else the one that a colleague has given it.
+ * What the counts in the content that an undo has left must become, so that each topic has the side that it had before
+ * the step, or else the one that a colleague has given it.
  */
-export function countsThatKeepSides(
-  content: IndexedContent,
-  { before, after, present }: UndoneStep,
-): ContentEdit['values'] {
+export function countsAfterUndo(content: IndexedContent, { before, after, present }: UndoneStep): CountChanges {
   return [...content.values()].flatMap(({ id, node }) => {
-    const count = present.get(id)?.node === node ? null : rightCountOf(node)
-    if (count === null) return []
+    if (present.get(id)?.node === node) return []
     const [former, left, shown] = [before, after, present].map(each => sidesOf(each.get(id)?.node))
-    const topics = mainTopicsOf(node)
-    const ofRightSide = topics.filter(topic => {
+    return countChange(id, node, topic => {
       const isUntouched = shown?.get(topic) === left?.get(topic)
       return isUntouched ? (former?.get(topic) ?? shown?.get(topic)) : shown?.get(topic)
     })
-    if (ofRightSide.length === Math.min(count, topics.length)) return []
-    const { content: sound } = unbalancedMapExtensionFor(ofRightSide.length)
-    return [{ id, path: pathOfCount, before: extensionOf(node)?.content, after: sound }]
   })
 }
+
+/** What the counts must become when colleagues have changed the topics of a map at the same moment as the person. */
+export function countsAfterMerge(main: MainDocument, shown: Document): CountChanges {
+  return main.elements().flatMap(({ id, node }) => {
+    const map = node.has('extensions') ? main.jsonOf(node) : {}
+    const count = rightCountOf(map)
+    const former = count === null ? null : shown.query({ id })?.asTopic()
+    // Another count is that of a colleague who knew of all topics.
+    if (!former || readUnbalancedRightCount(former) !== count) return []
+    const sides = new Map(former.children.map((topic, index) => [topic.id, index < (count ?? 0)]))
+    return countChange(id, map, topic => sides.get(topic))
+  })
+}
+
+function countChange(id: string, map: RawObject, isOnTheRight: (id: string) => boolean | undefined): CountChanges {
+  const count = rightCountOf(map)
+  const topics = mainTopicsOf(map)
+  if (count === null) return []
+  const sound = countKeepingSides(topics, isOnTheRight, count)
+  if (sound === Math.min(count, topics.length)) return []
+  const { content } = unbalancedMapExtensionFor(sound)
+  return [{ id, path: pathOfCount, before: extensionOf(map)?.content, after: content }]
+}
+
+const pathOfCount: ValuePath = ['extensions', { by: 'provider', key: UNBALANCED_MAP_EXTENSION }, 'content']
 
 /** For each main topic whether it stands on the right; empty for a map that divides them itself. */
 function sidesOf(map: RawObject = {}): ReadonlyMap<string, boolean> {

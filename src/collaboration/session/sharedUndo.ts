@@ -4,7 +4,7 @@ import { type ContentEdit, editBetween, indexContent } from '../binding/contentE
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
-import { countsThatKeepSides } from './mapSides'
+import { countsAfterUndo } from './mapSides'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
@@ -126,7 +126,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   }
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
 
-  const sides = countsThatKeepSides(indexContent(main.json().content), { before: wanted, after: left, present })
+  const sides = countsAfterUndo(indexContent(main.json().content), { before: wanted, after: left, present })
   apply({ values: sides, placements: [], removals: [] })
 }
 

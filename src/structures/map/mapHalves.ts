@@ -1,6 +1,7 @@
 import { requireValue } from '../../basics/existence'
 import { zeroInsets } from '../../basics/geometry/insets'
 import type { Point } from '../../basics/geometry/point'
+import { countKeepingSides } from '../../document/unbalancedMap'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
@@ -126,27 +127,12 @@ function countByHeights(context: BranchContext, groups: readonly number[], minor
 /** A map that becomes lower by a fifth is worth that a topic jumps to the other side. */
 const CLEARLY_BETTER = 0.8
 
-/**
- * The division with which the fewest main topics change sides. New ones leave a choice when they stand between the two
- * sides: then it is the one next to the preferred count.
- */
 function countLikeBefore(former: TopicFigure, children: readonly string[], preferredCount: number): number {
   const { branch, viewAttributes } = former
-  const [right, left] = splitListAt(viewAttributes.visibleChildrenTopics, branch.countOfFirstHalf ?? 0)
-  const formerRight = new Set(right)
-  const formerLeft = new Set(left)
-  let countOfChanges = children.filter(id => formerRight.has(id)).length
-  let best = { count: 0, countOfChanges }
-  for (const [index, id] of children.entries()) {
-    if (formerRight.has(id)) countOfChanges -= 1
-    if (formerLeft.has(id)) countOfChanges += 1
-    const count = index + 1
-    const isNearer = Math.abs(count - preferredCount) < Math.abs(best.count - preferredCount)
-    if (countOfChanges < best.countOfChanges || (countOfChanges === best.countOfChanges && isNearer)) {
-      best = { count, countOfChanges }
-    }
-  }
-  return best.count
+  const formerSides = new Map(
+    viewAttributes.visibleChildrenTopics.map((id, index) => [id, index < (branch.countOfFirstHalf ?? 0)]),
+  )
+  return countKeepingSides(children, id => formerSides.get(id), preferredCount)
 }
 
 const mainTopicsOf = ({ topicFigure, sheetFigure }: TopicContext): readonly TopicFigure[] =>
