@@ -1,8 +1,8 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
 import type { SheetBuilder } from '../document/commands/builders/sheetBuilder'
-import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../document/unbalancedMap'
 import type { Document } from '../document/views/document'
 import type { SheetView } from '../document/views/sheetView'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../document/views/unbalancedMap'
 import { FloatingTopicAutoColor, RelationshipAutoColor } from '../document/vocabulary/autoColors'
 import { ExtensionProviders } from '../document/vocabulary/extensionIds'
 import { isUnbalancedMap } from '../structures/map/mapHalves'

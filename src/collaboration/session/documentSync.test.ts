@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import type { Document } from '../../document/views/document'
 import {
   readUnbalancedRightCount,
   UNBALANCED_MAP_EXTENSION,
   unbalancedMapExtensionFor,
-} from '../../document/unbalancedMap'
-import type { Document } from '../../document/views/document'
+} from '../../document/views/unbalancedMap'
 import { deleteSheet, duplicateSheet, moveSheet } from '../../editing/sheetOperations'
 import { patchBetween } from '../assistant/patchBetween'
 import { listAt } from '../binding/elements'

@@ -1,11 +1,11 @@
 import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
+import type { Document } from '../../document/views/document'
 import {
   countKeepingSides,
   readUnbalancedRightCount,
   UNBALANCED_MAP_EXTENSION,
   unbalancedMapExtensionFor,
-} from '../../document/unbalancedMap'
-import type { Document } from '../../document/views/document'
+} from '../../document/views/unbalancedMap'
 import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
 import type { MainDocument } from '../binding/mainDocument'
 import type { ValueChange, ValuePath } from '../binding/ownValues'

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { documentOf, parentBoundary, sheet, sheetOf, summary, topic, zone } from '../commands/testDocument.fixture'
-import { readUnbalancedRightCount } from '../unbalancedMap'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import { allTopicsWithin } from './queries/traversal'
+import { readUnbalancedRightCount } from './unbalancedMap'
 
 const WORKDAYS = { content: { id: 'calendar', name: 'Office', defaultWorkingDays: [1, 2, 3, 4, 5] } }
 

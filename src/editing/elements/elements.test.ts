@@ -1,12 +1,9 @@
 import { describe, expect, test } from 'vitest'
-import { identifierOfMatrixSecondaryHead } from '../../structures/matrix/matrixMetadata'
 import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import type { EditContext } from '../context/editContext'
 import { contextOf, figureOf, run, sketchAfter, sketchOf } from '../context/sketch.fixture'
 import { makeExecutorForMovingTopic } from '../topics/movingByCommand'
 import { makeExecutorForInsertingBoundaries as addBoundary } from './boundaries'
-import { makeExecutorForDeletingSelectedMatrixHeads } from './matrixHeads'
 import {
   makeExecutorForInsertingRelationship as addRelationship,
   makeExecutorForResettingRelationshipPointPositions,
@@ -85,34 +82,5 @@ describe('a relationship', () => {
     expect(resetWith({ controlPoint1: point })).toBeUndefined()
     const reset = resetWith({ controlPoint1: point, targetRefPoint: point, flexibleControlPoints: [point] })
     expect([reset?.controlPoint1, reset?.targetRefPoint, reset?.flexibleControlPoints]).toEqual([null, null, [point]])
-  })
-})
-
-describe('deleting columns of a matrix', () => {
-  const headOf = (label: string) => identifierOfMatrixSecondaryHead('root', [label])
-  const matrixWith = (...labels: string[]): EditContext => ({
-    ...contextOf('root(row(a b(held) c))', {
-      root: { structureClass: MatrixStructureClass.RowBased },
-      a: { labels: ['A'] },
-      b: { labels: ['B'] },
-      c: { labels: ['C'] },
-    }),
-    selection: { kind: 'matrix-heads', matrixTopicId: 'root', secondaryHeads: labels.map(headOf) },
-  })
-
-  test.each([
-    [['A'], 'root(row(b(held) c))', { secondaryHeads: [headOf('B')] }],
-    [['B', 'C'], 'root(row(a))', { secondaryHeads: [headOf('A')] }],
-    [['A', 'B', 'C'], 'root*(row)', { topics: ['root'] }],
-  ])('%o takes their topics along', (labels, after, selection) => {
-    const result = run(makeExecutorForDeletingSelectedMatrixHeads, matrixWith(...labels))!
-    expect(sketchOf(result)).toBe(after)
-    expect(result.selection).toMatchObject(selection)
-    expect(result.sheet.rootTopic.matrix?.secondaryColumns).toHaveLength(3 - labels.length)
-  })
-
-  test('waits while a collaborator holds something in them', () => {
-    const lockedObjects = [{ kind: 'topic', id: 'held' }] as const
-    expect(run(makeExecutorForDeletingSelectedMatrixHeads, matrixWith('B'), { lockedObjects })).toBeNull()
   })
 })

@@ -2,7 +2,6 @@
 
 import { compactMap } from '../../basics/existence'
 import type { SheetView } from '../../document/views/sheetView'
-import { updateMatrixColumns } from '../../structures/matrix/matrixColumnEditing'
 import {
   identifierOfMatrixSecondaryHead,
   isMatrixContentCell,
@@ -13,11 +12,12 @@ import { identityStringTranslator } from '../../toolkit/async/translator'
 import type { EditContext, Selection } from '../context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
 import { topicOf } from '../context/sheetChanges'
-import { labelsOfHead } from '../elements/shownMatrix'
 import { interrupted, makeExecutorForStartingTitleEditingAfterInsertingTopic } from '../titles/inPlaceEditing'
 import { addSiblingTopic, appendChildTopics, defaultChildTopicTitle } from '../topics/insertedTopics'
 import { insertForEach } from '../topics/insertion'
+import { updateMatrixColumns } from './matrixColumns'
 import { type MatrixContext, matrixContextOfTopic, matrixContextsOfSelection } from './matrixContexts'
+import { labelsOfHead } from './shownMatrix'
 
 export type MatrixLine = 'row' | 'column'
 

@@ -7,7 +7,7 @@ import type { EditContext } from '../context/editContext'
 import { topicOf } from '../context/sheetChanges'
 import { contextOf, run } from '../context/sketch.fixture'
 import type { TextEditSession } from '../context/textEditSession'
-import { shownMatrixOf, topicsUnderHead } from '../elements/shownMatrix'
+import { shownMatrixOf, topicsUnderHead } from '../matrix/shownMatrix'
 import { changeElements, styledElementOf, styledSelectionOf } from '../styles/styledElements'
 import {
   makeExecutorForFinishingInPlaceEditing as finish,

@@ -1,10 +1,10 @@
 import { joinTopicLabels, LabelSortOrder, sortTopicLabels, splitTopicLabels } from '../../document/vocabulary/labels'
-import { updateMatrixColumns } from '../../structures/matrix/matrixColumnEditing'
 import { identifierOfMatrixSecondaryHead } from '../../structures/matrix/matrixMetadata'
 import { isMatrixHeadLocked } from '../context/lockedObjects'
 import { updateTopics } from '../context/sheetChanges'
 import type { TextEditSession } from '../context/textEditSession'
-import { labelsOfHead, type ShownMatrix, shownMatrixOf, topicsUnderHead } from '../elements/shownMatrix'
+import { updateMatrixColumns } from '../matrix/matrixColumns'
+import { labelsOfHead, type ShownMatrix, shownMatrixOf, topicsUnderHead } from '../matrix/shownMatrix'
 import type { TitleEditTarget } from './titleEditTarget'
 
 // The heads of a matrix are no objects of their own but sets of labels, edited as one line of plain text.

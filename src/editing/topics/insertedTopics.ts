@@ -12,9 +12,9 @@ import {
   type NewTopicsPlacement,
   writeUnbalancedRightCount,
 } from '../../structures/map/mapRightSideCount'
-import { inheritMatrixCellLabels } from '../../structures/matrix/matrixColumnEditing'
 import { identityStringTranslator } from '../../toolkit/async/translator'
 import { updateTopics } from '../context/sheetChanges'
+import { inheritMatrixCellLabels } from '../matrix/matrixColumns'
 
 // What goes with topics joining or leaving a parent, for every command and gesture that makes them do so.
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { bottomOf } from '../../basics/geometry/rect'
-import { readUnbalancedRightCount } from '../../document/unbalancedMap'
+import { readUnbalancedRightCount } from '../../document/views/unbalancedMap'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
 import { MapStructureClass, MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'

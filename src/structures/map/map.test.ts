@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
-import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/unbalancedMap'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/views/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { connectionPointOnNode } from '../../layout/topic/connections/connectionPoints'

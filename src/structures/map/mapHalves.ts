@@ -1,7 +1,7 @@
 import { requireValue } from '../../basics/existence'
 import { zeroInsets } from '../../basics/geometry/insets'
 import type { Point } from '../../basics/geometry/point'
-import { countKeepingSides } from '../../document/unbalancedMap'
+import { countKeepingSides } from '../../document/views/unbalancedMap'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext, TopicContext } from '../../layout/figures/topicContext'
 import type { TopicFigure } from '../../layout/figures/topicFigure'

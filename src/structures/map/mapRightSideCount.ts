@@ -1,11 +1,11 @@
 import type { Point } from '../../basics/geometry/point'
+import type { SheetView } from '../../document/views/sheetView'
+import type { TopicView } from '../../document/views/topicView'
 import {
   readUnbalancedRightCount,
   UNBALANCED_MAP_EXTENSION,
   unbalancedMapExtensionFor,
-} from '../../document/unbalancedMap'
-import type { SheetView } from '../../document/views/sheetView'
-import type { TopicView } from '../../document/views/topicView'
+} from '../../document/views/unbalancedMap'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'

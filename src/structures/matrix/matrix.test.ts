@@ -12,8 +12,6 @@ import { MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { layOutTopics, sheetWith } from '../layOutTopics.fixture'
 import { areTiles, hitRectOf, nodesInCells } from '../tables/nodesInCells.fixture'
 import { makeMatrixStructureExtensions } from './matrix'
-import { inheritMatrixCellLabels, updateMatrixColumns } from './matrixColumnEditing'
-import { identifierOfMatrixSecondaryHead } from './matrixMetadata'
 import { matrixCellBoundsOf, matrixSupplementariesFrom } from './matrixSupplementaries'
 import { lightenedForHeads } from './matrixViews'
 
@@ -107,30 +105,4 @@ it.each([
   ['black', rgba(0, 0, 0), rgba(26, 26, 26)],
 ])('heads are lighter than a %s title', (_name, fill, headFill) => {
   expect(lightenedForHeads(fill)).toEqual(headFill)
-})
-
-describe('editing', () => {
-  const sheet = comparison(MatrixStructureClass.RowBased)
-
-  it('stores the columns or the leading head, and leaves the other alone', () => {
-    const columns = [{ labels: ['time'] }, { labels: ['fun', 'food'] }]
-    const changed = updateMatrixColumns(sheet, 'm', { secondaryColumns: columns })
-    const named = updateMatrixColumns(changed, 'm', { leadingColumn: { labels: ['by'] } })
-    expect(named.rootTopic.matrix).toEqual({ secondaryColumns: columns, leadingColumn: { labels: ['by'] } })
-    expect(updateMatrixColumns(sheet, 'unknown', {})).toBe(sheet)
-    const { secondaryHeads } = matrixSupplementariesFrom(layOutMatrix(named).get('m'))!
-    expect(secondaryHeads.slice(0, 2)).toEqual(
-      columns.map(({ labels }) => identifierOfMatrixSecondaryHead('m', labels)),
-    )
-  })
-
-  it('a topic that is put beside another one joins its cell', () => {
-    const figure = { topicFigureByTopicId: layOutMatrix(sheet) }
-    const labelsAfter = (parentId: string, position: { before?: string; after?: string }) =>
-      inheritMatrixCellLabels(sheet, parentId, ['cheap'], figure, position).query({ id: 'cheap' })?.asTopic()?.labels
-    expect(labelsAfter('a car', { after: 'nine hours' })).toEqual(['time'])
-    expect(labelsAfter('a car', { before: 'anything else' })).toEqual([])
-    expect(labelsAfter('a car', {})).toEqual(['cost'])
-    expect(labelsAfter('m', { before: 'train' })).toEqual(['cost'])
-  })
 })

@@ -14,12 +14,12 @@ import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import type { EditContext } from '../../../editing/context/editContext'
 import { updateTopicsExtension } from '../../../editing/context/sheetChanges'
 import { contextOf, run } from '../../../editing/context/sketch.fixture'
-import { labelsOfHead } from '../../../editing/elements/shownMatrix'
 import {
   type MatrixLine,
   type MatrixPlacement,
   makeExecutorForInsertingMatrixRowsOrColumns,
 } from '../../../editing/matrix/matrixEditing'
+import { labelsOfHead } from '../../../editing/matrix/shownMatrix'
 import { makeDefaultSupportingViewComposerForMobileClient } from '../../../interaction/compositions/defaultComposers'
 import { makeDefaultRequestHandlerForMultiSelectMode } from '../../../interaction/compositions/multiSelectHandler'
 import { boundsOfSelectableCard } from '../../../interaction/contents/linkCards'

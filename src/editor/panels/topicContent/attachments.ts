@@ -1,3 +1,4 @@
+import { topicsOf } from '../../../editing/context/sheetChanges'
 import {
   computeAttachmentFileForSelectedTopics,
   computeAudioNotesForSelectedTopics,
@@ -31,4 +32,13 @@ export const makeExecutorForOpenAttachment: Action = value => {
   if (!file?.resourcePath.endsWith('.korva')) return null
   return () =>
     requireEditor().send('OnOpenAttachment', { resourceName: getResName(file.resourcePath), fileName: file.fileName })
+}
+
+/** Only a single picture is shown. */
+export const makeExecutorForPreviewImage: Action = ({ sheet, selection }) => {
+  if (selection?.kind !== 'images' || selection.topics.length !== 1) return null
+  const [topic] = topicsOf(sheet, selection.topics)
+  if (!topic?.imageSource) return null
+  const res = getResName(topic.imageSource)
+  return () => requireEditor().send('ShowPreview', { res, title: topic.title || res })
 }

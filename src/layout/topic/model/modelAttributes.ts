@@ -10,9 +10,9 @@ import {
   topicTypeOf,
   zoneIdOf,
 } from '../../../document/repository/indexes'
-import { readUnbalancedRightCount } from '../../../document/unbalancedMap'
 import { completeTitleSpans } from '../../../document/views/attributedTitle'
 import { matrixColumnsFrom } from '../../../document/views/matrixColumns'
+import { readUnbalancedRightCount } from '../../../document/views/unbalancedMap'
 import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { TopicClass } from '../../../toolkit/vocabulary/topicClass'

@@ -2,10 +2,10 @@ import type { MatrixColumns } from '../../document/views/matrixColumns'
 import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import { isMatrixContentCell, labelsOfMatrixCell } from '../../structures/matrix/matrixMetadata'
+import { matrixSupplementariesFrom } from '../../structures/matrix/matrixSupplementaries'
+import { isMatrixHead } from '../../structures/matrix/matrixTopics'
 import { matrixColumnsExtensionFor } from '../../toolkit/vocabulary/topicContent/extensionContents'
-import { isMatrixContentCell, labelsOfMatrixCell } from './matrixMetadata'
-import { matrixSupplementariesFrom } from './matrixSupplementaries'
-import { isMatrixHead } from './matrixTopics'
 
 const NO_COLUMNS: MatrixColumns = { secondaryColumns: [], leadingColumn: { labels: [] } }
 

@@ -1,12 +1,12 @@
 import { compactMap } from '../../basics/existence'
 import { unique } from '../../basics/lists'
-import { updateMatrixColumns } from '../../structures/matrix/matrixColumnEditing'
 import type { Selection } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'
 import { isMatrixHeadLocked } from '../context/lockedObjects'
 import { interrupted } from '../titles/inPlaceEditing'
 import { removeTopics } from '../topics/deletion'
+import { updateMatrixColumns } from './matrixColumns'
 import { labelsOfHead, shownMatrixOf, topicsUnderHead } from './shownMatrix'
 
 /** Deletes the selected label columns with their topics, and selects the nearest ones that are left. */
