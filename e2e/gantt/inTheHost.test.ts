@@ -62,6 +62,7 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await poll(cards).not.toBe(cardsBefore)
   await page.keyboard.press('Control+z')
   await poll(stored).toEqual(before)
+  await poll(selectedInMap).toEqual(['plan-plumbing'])
   await poll(() => cell('plan-plumbing', 'start').textContent()).toBe('Mar 23, 2027')
 
   await drag(bar('plan-strip'), 0.97, 4 * CELL)

@@ -34,8 +34,9 @@ export async function reschedule(
     if (times) patches.set(taskId, times)
   }
   asOneStep(editor, () => {
-    sendPatches(editor, patches)
     editor.send('SelectTopic', { id: topicId })
     send()
+    sendPatches(editor, patches)
+    editor.send('SelectTopic', { id: topicId })
   })
 }

@@ -24,11 +24,13 @@ export function asOneStep(editor: EditorConnection, edit: () => void): void {
 }
 
 export function sendPatches(editor: EditorConnection, patches: ReadonlyMap<string, TaskPatch>): void {
-  // Backwards, so that the map ends up showing the task that was edited, not the last of its followers.
-  for (const [id, patch] of [...patches].reverse()) {
+  for (const [id, patch] of patches) {
     editor.send('SelectTopic', { id })
     editor.send('ChangeTopicsTaskInfo', patch)
   }
+  // The first is the task that was edited. Selected before and after, it is also what undo and redo show.
+  const [edited] = patches.keys()
+  if (edited !== undefined) editor.send('SelectTopic', { id: edited })
 }
 
 /** Null for a summary task: the map works out its times by itself. */
