@@ -1,4 +1,5 @@
 import { attached, legacyArchiveOf, legacyContentOf, legacyStylesOf } from '../../samples/legacyArchive'
+import type { Rect } from '../../src/basics/geometry/rect'
 import type { SheetView } from '../../src/document/views/sheetView'
 import { loadPrintWatermark } from '../../src/editor/exchange/pageExportHost'
 import { pageFontProvider } from '../../src/editor/fonts/fontProvider'
@@ -53,8 +54,12 @@ const writers: readonly (readonly [format: string, goal: number, write: (sheet: 
 /** Each with the step that no export of it can do without, once the picture is drawn. */
 const pictureWriters = [
   ['PNG', exportPNG, (markup: string) => SVGToOtherType(markup, RASTER_SCALE)],
-  ['PDF', exportPdf, (markup: string) => deflatePixels([async () => markup], RASTER_SCALE, withoutAlpha)],
+  ['PDF', exportPdf, deflateWhole],
 ] as const
+
+function deflateWhole(markup: string, contents: Rect) {
+  return deflatePixels([{ draw: async () => markup, contents }], RASTER_SCALE, withoutAlpha)
+}
 
 async function pictureRequestOf(topicCount: number): Promise<PictureRequest> {
   const figure = makeLayout().layOut(sheetOf(await generatedDocument(topicCount)))
@@ -99,9 +104,9 @@ export default [
       goal: 1.25,
       async measure() {
         const request = await pictureRequestOf(topicCount)
-        const { draw } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
+        const { draw, width, height } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
         const markup = await draw()
-        const floor = await timeOf(() => encode(markup), once)
+        const floor = await timeOf(() => encode(markup, { x: 0, y: 0, width, height }), once)
         return (await timeOf(() => write(request), once)) / floor
       },
     })),

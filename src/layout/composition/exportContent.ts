@@ -11,6 +11,9 @@ import { TEXTURE_VIEW_ID } from './backgroundTexture'
 import { composeContentViews } from './contentViews'
 import { WATERMARK_VIEW_ID } from './watermark'
 
+/** Of the plain color below all others, where the picture has one. */
+export const BACKGROUND_VIEW_ID = 'preview-background'
+
 /** Width to height of exported pictures of whole maps. */
 export const EXPORT_ASPECT_RATIO = 21 / 13
 
@@ -71,7 +74,7 @@ export async function exportContentViews(
   const path = pathForRect(bounds)
   const subviews = views.map(view => (reachesToEdges(view) ? { ...view, path } : view))
   if (!transparentBackground && backgroundColor && backgroundColor.a > 0) {
-    subviews.unshift({ id: 'preview-background', type: 'shape', path, fillColor: backgroundColor })
+    subviews.unshift({ id: BACKGROUND_VIEW_ID, type: 'shape', path, fillColor: backgroundColor })
   }
   const { width, height } = bounds
   const preview: GroupView & Rect = {

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import type { Rect } from '../../basics/geometry/rect'
 import type { CanvasLimits } from './canvasLimits'
 import {
   drawImage2Canvas,
@@ -45,7 +46,8 @@ describe('an SVG as a bitmap', () => {
     const rowsOfColor: number[] = []
     let rowCount = 0
     const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
-    const pieces = Array.from({ length: 3 }, () => async () => svgOf(corner, 9000, 1000))
+    const contents = { x: 0, y: 0, width: 9000, height: 1000 }
+    const pieces = Array.from({ length: 3 }, () => ({ draw: async () => svgOf(corner, 9000, 1000), contents }))
     const size = await rasteriseSVG(pieces, 1, async ({ data, width, height }) => {
       for (let row = 0; row < height; row++) if (data[row * width * 4] === 255) rowsOfColor.push(rowCount + row)
       expect(height).toBeLessThan(1000)
@@ -53,6 +55,22 @@ describe('an SVG as a bitmap', () => {
     })
     expect([size, rowCount]).toEqual([{ width: 9000, height: 1000 }, 1000])
     expect([rowsOfColor.length, rowsOfColor.at(-1)]).toEqual([500, 499])
+  })
+
+  it('is drawn where it has contents, and looks around them as at their edge', async () => {
+    const spot = '<rect width="60" height="40" fill="lime"/><rect x="30" y="10" width="5" height="5" fill="red"/>'
+    const drawnWith = async (contents: Rect) => {
+      const rows: Uint8ClampedArray[] = []
+      const size = await rasteriseSVG([{ draw: async () => svgOf(spot, 60, 40), contents }], 2, async ({ data }) => {
+        rows.push(data.slice())
+      })
+      return { size, rows }
+    }
+    const whole = await drawnWith({ x: 0, y: 0, width: 60, height: 40 })
+    expect(whole.size).toEqual({ width: 120, height: 80 })
+    expect(await drawnWith({ x: 29, y: 9, width: 7.2, height: 7.2 })).toEqual(whole)
+    expect(await drawnWith({ x: -50, y: 8, width: 90, height: 900 })).toEqual(whole)
+    expect(await drawnWith({ x: 0, y: 0, width: 0, height: 0 })).not.toEqual(whole)
   })
 
   it('goes through tiles where it is too large for one step', () => {

@@ -1,5 +1,7 @@
 import { filterNonNullable } from '../../basics/existence'
+import { bottomOf, type Rect, rightOf, scaleRect } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
+import { clamp } from '../../basics/numbers'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
 import { type CanvasLimits, isBandedSizeUsable, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
@@ -56,18 +58,20 @@ export async function SVGToOtherType(
 /** A part of a large picture is drawn at once that takes a fraction of a second. */
 const PIXELS_IN_BAND = 2 ** 23
 
-/**
- * Markup of one size, each of which shows an equal height of the picture, from the top. It is asked for one by one: to make and
- * to read that of a large picture takes seconds.
- */
-export type SVGPieces = readonly (() => Promise<string>)[]
+/** An equal height of a picture, as markup of the size of the whole. */
+export interface SVGPiece {
+  /** Asked for one by one: to make and to read the markup of a large picture takes seconds. */
+  readonly draw: () => Promise<string>
+  /** In the markup's coordinates; what lies around looks like the edge of this. */
+  readonly contents: Rect
+}
 
 /**
- * Draws SVG markup at a multiple of its own size, or as large as it can, and passes on the pixels from the top to the bottom:
- * some rows at a time, so that the page gets to work in between and the whole is never in memory.
+ * Draws pieces of SVG markup, the top one first, at a multiple of their own size or as large as it can, and passes on the pixels:
+ * some rows at a time, so that the page gets to work in between and the whole is never in memory. The rows last until the next.
  */
 export async function rasteriseSVG(
-  pieces: SVGPieces,
+  pieces: readonly SVGPiece[],
   scale: number,
   take: (rows: ImageData) => Promise<void>,
 ): Promise<Size> {
@@ -75,30 +79,59 @@ export async function rasteriseSVG(
   const context = canvas.getContext('2d', { willReadFrequently: true })
   if (!context) throw new Error('Failed to create canvas context')
   let size: Size | null = null
-  for (const [index, markupOfPiece] of pieces.entries()) {
-    const markup = await markupOfPiece()
+  let memory = new Int32Array()
+  for (const [index, { draw, contents }] of pieces.entries()) {
+    const markup = await draw()
     await nextTask()
     const image = await loadSVG(markup)
     size ??= await bandedSizeOf(image, scale)
     const { width, height } = size
+    const [xScale, yScale] = [width / image.width, height / image.height]
     const end = Math.floor((height * (index + 1)) / pieces.length)
     const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
-    // The same size would get it new memory, too.
-    if (canvas.width !== width) canvas.width = width
-    if (canvas.height !== bandHeight) canvas.height = bandHeight
+    if (memory.length === 0) memory = new Int32Array(width * bandHeight)
     for (let top = Math.floor((height * index) / pieces.length); top < end; top += bandHeight) {
+      const band: Rect = { x: 0, y: top, width, height: Math.min(bandHeight, end - top) }
+      // To read pixels takes longer than to draw them.
+      const part = wholePixelsOf(scaleRect(contents, xScale, yScale), band)
+      // The same size would get it new memory, too.
+      if (canvas.width !== part.width) canvas.width = part.width
+      if (canvas.height < part.height) canvas.height = part.height
       context.resetTransform()
-      context.clearRect(0, 0, width, bandHeight)
-      context.setTransform(width / image.width, 0, 0, height / image.height, 0, -top)
+      context.clearRect(0, 0, part.width, part.height)
+      context.setTransform(xScale, 0, 0, yScale, -part.x, -part.y)
       context.drawImage(image, 0, 0)
-      const rows = context.getImageData(0, 0, width, Math.min(bandHeight, end - top))
+      const pixels = context.getImageData(0, 0, part.width, part.height)
       await nextTask()
-      await take(rows)
+      await take(withSurroundings(pixels, part, band, memory))
       await nextTask()
     }
   }
   canvas.width = canvas.height = 0
   return size ?? { width: 0, height: 0 }
+}
+
+/** Those within the band, but one at least: it shows how the rest looks. */
+function wholePixelsOf(contents: Rect, band: Rect): Rect {
+  const x = clamp(Math.floor(contents.x), 0, band.width - 1)
+  const y = clamp(Math.floor(contents.y), band.y, bottomOf(band) - 1)
+  const right = clamp(Math.ceil(rightOf(contents)), x + 1, band.width)
+  const bottom = clamp(Math.ceil(bottomOf(contents)), y + 1, bottomOf(band))
+  return { x, y, width: right - x, height: bottom - y }
+}
+
+/** The whole band, in the memory: all that lies around the part looks like its edge. */
+function withSurroundings({ data }: ImageData, part: Rect, band: Rect, memory: Int32Array<ArrayBuffer>): ImageData {
+  const pixels = new Int32Array(data.buffer)
+  for (let row = 0; row < band.height; row++) {
+    const start = row * band.width
+    const first = clamp(band.y + row - part.y, 0, part.height - 1) * part.width
+    const last = first + part.width - 1
+    memory.fill(pixels[first]!, start, start + part.x)
+    memory.set(pixels.subarray(first, last + 1), start + part.x)
+    memory.fill(pixels[last]!, start + rightOf(part), start + band.width)
+  }
+  return new ImageData(new Uint8ClampedArray(memory.buffer, 0, 4 * band.width * band.height), band.width, band.height)
 }
 
 async function bandedSizeOf({ width, height }: Size, scale: number): Promise<Size> {

@@ -1,4 +1,4 @@
-import type { SVGPieces } from '../../../toolkit/bridge/rasterising'
+import type { SVGPiece } from '../../../toolkit/bridge/rasterising'
 import { deflatePixels } from './deflatedPixels'
 import { pngChunk } from './density'
 
@@ -11,7 +11,7 @@ const PIXEL_FORMAT = [8, 6, 0, 0, 0]
 const SUBTRACTED_LEFT = 1
 
 /** The picture that pieces of SVG markup make at a scale. The canvas's own encoder would hold up the page until it is done. */
-export async function encodePNG(pieces: SVGPieces, scale: number): Promise<Uint8Array<ArrayBuffer>> {
+export async function encodePNG(pieces: readonly SVGPiece[], scale: number): Promise<Uint8Array<ArrayBuffer>> {
   const { width, height, data } = await deflatePixels(pieces, scale, makeRowFilter())
   const size = new Uint8Array(8)
   new DataView(size.buffer).setUint32(0, width)

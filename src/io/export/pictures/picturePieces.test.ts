@@ -1,9 +1,24 @@
 import { expect, it } from 'vitest'
+import { translationOf } from '../../../basics/geometry/affineTransform'
 import { pathForRect } from '../../../basics/geometry/path'
-import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
+import { intersectionOfRects, type Rect, zeroRect } from '../../../basics/geometry/rect'
+import { BACKGROUND_VIEW_ID } from '../../../layout/composition/exportContent'
+import type { PlacedGroupView } from '../../../layout/figures/topicNode'
+import type { ViewRecord } from '../../../toolkit/view/viewRecord'
 import { piecesOfPicture } from './picturePieces'
 
+const WIDTH = 160_000
 const HEIGHT = 100_000
+
+const pictureOf = (subviews: readonly ViewRecord[]): PlacedGroupView => ({
+  id: 'picture',
+  type: 'group',
+  x: 50_000,
+  y: 300,
+  width: WIDTH,
+  height: HEIGHT,
+  subviews,
+})
 
 it('a large picture comes in pieces that hold all that may show in them, and little else', () => {
   const dots = Array.from(
@@ -17,20 +32,32 @@ it('a large picture comes in pieces that hold all that may show in them, and lit
   )
   const line: ViewRecord = { id: 'line', type: 'shape', path: pathForRect({ x: 0, y: -300, width: 1, height: HEIGHT }) }
   const text: ViewRecord = { id: 'text of unknown height', type: 'text', content: [] }
-  const picture: GroupView & { height: number } = {
-    id: 'picture',
-    type: 'group',
-    y: 300,
-    height: HEIGHT,
-    subviews: [line, ...dots, text],
-  }
 
-  const pieces = piecesOfPicture(picture)
-  for (const [index, { subviews }] of pieces.entries()) {
+  const pieces = piecesOfPicture(pictureOf([line, ...dots, text]))
+  for (const [index, { view: picture }] of pieces.entries()) {
+    const { subviews } = picture
     const isWithin = (_: ViewRecord, dot: number) => Math.floor((dot * 50 * pieces.length) / HEIGHT) === index
     const missing = [line, ...dots.filter(isWithin), text].filter(view => !subviews.includes(view))
     expect(missing).toEqual([])
     expect(subviews.length).toBeLessThan(700)
   }
   expect(pieces).toHaveLength(3)
+})
+
+it('tells where there is more than the plain background, shadows included', () => {
+  const shapeAt = (id: string, rect: Rect): ViewRecord => ({ id, type: 'shape', path: pathForRect(rect) })
+  const background = shapeAt(BACKGROUND_VIEW_ID, { x: -50_000, y: -300, width: WIDTH, height: HEIGHT })
+  const topic = shapeAt('topic', { x: 0, y: 700, width: 90, height: 40 })
+  const [whole, nothing] = [{ x: 0, y: 0, width: WIDTH, height: HEIGHT }, zeroRect]
+  const cases: [ViewRecord[], Rect][] = [
+    [[background], nothing],
+    [[background, topic], { x: 49_800, y: 800, width: 490, height: 440 }],
+    [[background, { ...topic, transform: translationOf(9, 9) }], whole],
+    [[background, topic, { id: 'picture of unknown size', type: 'image', src: '' }], whole],
+  ]
+  for (const [views, expected] of cases) {
+    const [piece] = piecesOfPicture(pictureOf(views))
+    expect(intersectionOfRects(piece!.contents, whole)).toEqual(expected)
+    expect(piece!.view.subviews).toEqual(views)
+  }
 })
