@@ -66,6 +66,12 @@ describe('a map', () => {
     expect(sidesOf(layOutTopics(map([0, 0, 0, 0, 0])))).toBe('ed | abc')
   })
 
+  it('uses both sides when it is written topic by topic without a count', () => {
+    const layOut = makeTopicLayout()
+    const growing = Array.from('abcdefgh', (_, index) => layOut(mapOf('abcdefgh'.slice(0, index + 1))))
+    expect(growing.map(sidesOf).at(-1)).toBe('hgfed | abc')
+  })
+
   it.each([
     ['org.korva.ui.map', 'a', [-65]],
     ['org.korva.ui.map.unbalanced.symmetric', 'a', [0]],

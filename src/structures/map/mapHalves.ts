@@ -103,8 +103,8 @@ function countOfRightHalf(context: BranchContext, { minorSpacing }: Spacings): n
 }
 
 /**
- * While a map is edited, its main topics stay on their sides: in an unbalanced one always, in a balanced one until another
- * division is clearly better.
+ * While a map is edited, its main topics stay on their sides: in a balanced one until another division is clearly better,
+ * in an unbalanced one unless it is continued.
  */
 function countByHeights(context: BranchContext, groups: readonly number[], minorSpacing: number): number {
   const { topicId, topicFigure, outdatedSheetFigureRef } = context
@@ -113,12 +113,16 @@ function countByHeights(context: BranchContext, groups: readonly number[], minor
   const former = outdatedSheetFigureRef.complete?.topicFigureByTopicId.get(topicId)
   if (!former || !hasCountOfFirstHalf(former.branch)) return balancedCount
 
-  const formerCount = countLikeBefore(former, topicFigure.viewAttributes.visibleChildrenTopics, balancedCount)
-  if (isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)) {
-    return countOfLeadingRunWithout(groups, formerCount)
-  }
+  const { visibleChildrenTopics } = topicFigure.viewAttributes
+  const formerCount = countLikeBefore(former, visibleChildrenTopics, balancedCount)
+  const isUnbalanced = isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)
+  // What the assistant writes or somebody pastes comes last and is not counted: it must not all go to the left.
+  const isContinued = !former.viewAttributes.visibleChildrenTopics.includes(visibleChildrenTopics.at(-1) ?? '')
+  if (isUnbalanced && !isContinued) return countOfLeadingRunWithout(groups, formerCount)
+
   const tearsGroup = formerCount > 0 && groups[formerCount] === groups[formerCount - 1]
-  if (tearsGroup || isUnbalancedMap(former.extendedAttributes.desiredStructureClass)) return balancedCount
+  const wasUnbalanced = isUnbalancedMap(former.extendedAttributes.desiredStructureClass)
+  if (tearsGroup || (wasUnbalanced && !isUnbalanced)) return balancedCount
   const heightWith = (count: number) =>
     Math.max(...splitListAt(heights, count).map(half => half.reduce((sum, height) => sum + height + minorSpacing, 0)))
   return heightWith(balancedCount) < CLEARLY_BETTER * heightWith(formerCount) ? balancedCount : formerCount
