@@ -135,6 +135,12 @@ it.each<[ShapeName, Partial<RelationshipRouteInput>, string]>([
     { targetEndFigure: boxAt(200, 0), sourceRefPoint: { x: 0, y: 20 }, targetRefPoint: { x: 0, y: -20 } },
     'M 0 24 L 0 50 L 100 50 L 100 -50 L 200 -50 L 200 -32',
   ],
+  // Where it has to go around its own source.
+  [
+    'FlexibleZigzag',
+    { targetEndFigure: boxAt(20, -200), sourceRefPoint: { x: 0, y: 20 } },
+    'M 0 24 L 0 50 L 80 50 L 80 -50 L 20 -50 L 20 -168',
+  ],
   // Its first leg was moved down and its last one up.
   [
     'FlexibleZigzag',

@@ -1,5 +1,8 @@
-import { midpointOfPath } from '../../basics/geometry/pathWalk'
-import { type Point, zeroPoint } from '../../basics/geometry/point'
+import { inset, insetsOf } from '../../basics/geometry/insets'
+import { controlBoundsOfPath, lengthOfPath, midpointOfPath } from '../../basics/geometry/pathWalk'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
+import { cornersOf } from '../../basics/geometry/rect'
+import { isPointBetween } from '../../basics/geometry/segment'
 import {
   addVector,
   differenceOfPoints,
@@ -86,10 +89,24 @@ function legsAroundEnds(zigzag: RelationshipEnds, input: RelationshipRouteInput)
   const { sourceEndFigure, targetEndFigure, sourceArrowSpacing, targetArrowSpacing } = input
   const sourceStub = stubEnd(sourceEndFigure, sourcePoint, [], sourceArrowSpacing)
   const targetStub = stubEnd(targetEndFigure, targetPoint, [], targetArrowSpacing)
-  const [, ...corners] = normalizeFlexibleZigzagRoute([sourcePoint, sourceStub, targetStub, targetPoint]).slice(0, -1)
-  return areLegsClear([sourcePoint, ...corners, targetPoint], input)
-    ? withRoomForArrows(sourcePoint, corners, targetPoint, input)
-    : null
+  const legsBy = (...turningPoints: readonly Point[]): readonly Point[] => {
+    const route = normalizeFlexibleZigzagRoute([sourcePoint, sourceStub, ...turningPoints, targetStub, targetPoint])
+    const corners = route
+      .slice(1, -1)
+      .filter((point, index) => !isPointBetween(point, route[index]!, route[index + 2]!))
+    return [sourcePoint, ...corners, targetPoint]
+  }
+  const isClear = (legs: readonly Point[]) => areLegsClear(legs, input)
+  const direct = legsBy()
+  const legs = isClear(direct)
+    ? direct
+    : [...turningPointsAround(sourceEndFigure), ...turningPointsAround(targetEndFigure)]
+        .map(point => legsBy(point))
+        .filter(isClear)
+        .sort(
+          (a, b) => lengthOfPath(polylineThrough(a), sourcePoint) - lengthOfPath(polylineThrough(b), sourcePoint),
+        )[0]
+  return legs ? withRoomForArrows(sourcePoint, legs.slice(1, -1), targetPoint, input) : null
 }
 
 function courseThrough(
@@ -143,6 +160,12 @@ function stubEnd(
   const reach = isNextLegParallel ? progress + nextProgress : progress
   const length = Math.max(arrowSpacing + 4, Math.min(LONGEST_STUB, lengthOfVector(way), reach))
   return addVector(connectionPoint, vectorWithLength(direction, length))
+}
+
+/** A line that turns there passes the end at a distance. */
+function turningPointsAround({ anchorPoint, boundingPath }: RelationshipEndFigure): readonly Point[] {
+  const bounds = controlBoundsOfPath(boundingPath)
+  return bounds ? Object.values(cornersOf(inset(translate(bounds, anchorPoint), insetsOf(-LONGEST_STUB)))) : []
 }
 
 /** The point, moved in the direction of the stub until it is at least as far ahead as that is long. */
