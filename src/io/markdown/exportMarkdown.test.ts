@@ -30,6 +30,11 @@ test.each([
     topic('a', { href: 'https://a.b/c_(d)', image: { src: 'https://a.b/:)' } }),
     '# [a](https://a.b/c_(d))\n\n![image](https://a.b/:\\))\n\n',
   ],
+  [
+    'links that end with no bracket of the title, and not across a blank line',
+    topic('a', {}, topic('b] c\n\nd\\', { href: 'https://a.b' })),
+    '# a\n\n- [b\\] c](https://a.b)  \n    \n  [d\\\\](https://a.b)\n  \n',
+  ],
   ['blanks outside the marks', styled({ text: 'Hello ', ...bold }, { text: 'world' }), '# **Hello** world\n\n'],
   [
     'punctuation outside the marks where a letter follows',

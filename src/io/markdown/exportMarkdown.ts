@@ -88,8 +88,9 @@ class MarkdownExportConverter {
     const link = href && (isWebAddress(href) || isFileURL(href) ? href : this.addAsset(href))
     let body = title
     if (link || todoPrefixOf(topic) || !isFence(title)) {
+      if (link) body = linkedTo(link, body)
       if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
-      body = asText(link ? `[${body}](${destinationOf(link)})` : body)
+      body = asText(body)
     }
     const image = imageSource && (isWebAddress(imageSource) ? imageSource : this.addAsset(imageSource))
     if (image) body += `\n\n![image](${destinationOf(image)})`
@@ -131,19 +132,33 @@ function withPrefixes(lines: string, firstPrefix: string, continuationPrefix: st
   return `${firstPrefix}${lines.slice(0, -1).replaceAll('\n', `\n${continuationPrefix}`)}\n`
 }
 
-/** To Markdown, an address with a blank is no link but text, and an unpaired parenthesis ends it. */
+/** A link ends with its paragraph, and a backslash before the bracket would keep it open. */
+function linkedTo(address: string, title: string): string {
+  const linked = (text: string) =>
+    `[${withPairs(text, '[]').replace(/(^|[^\\])(\\+)$/, '$1$2$2')}](${destinationOf(address)})`
+  const paragraphs = title.split(/(\n[ \t]*\n\s*)/)
+  return paragraphs.map(text => (text.trim() ? linked(text) : text)).join('')
+}
+
+/** To Markdown, an address with a blank is no link but text. */
 function destinationOf(address: string): string {
   const escaped = address
     .trim()
     .replace(/\s/g, blank => encodeURIComponent(blank))
     // A backslash stays one only where nothing follows that it could escape.
     .replace(/\\(?=[!-/:-@[-`{-~]|$)/g, '\\\\')
+  return withPairs(escaped, '()')
+}
+
+/** An unpaired one would end the text, or never: then they are all escaped. */
+function withPairs(text: string, [open, close]: '()' | '[]'): string {
   let openCount = 0
-  for (const [parenthesis] of escaped.matchAll(/[()]/g)) {
-    openCount += parenthesis === '(' ? 1 : -1
+  for (const sign of text) {
+    if (sign === open) openCount++
+    else if (sign === close) openCount--
     if (openCount < 0) break
   }
-  return openCount === 0 ? escaped : escaped.replace(/[()]/g, '\\$&')
+  return openCount === 0 ? text : text.replace(open === '(' ? /[()]/g : /[[\]]/g, '\\$&')
 }
 
 const isWebAddress = (address: string) => address.startsWith('http')
