@@ -134,8 +134,9 @@ const blockLike = [
 ]
 test.each([...blockLike, 'a\n- b\n2. c\n===', 'a|b\n-|-'])('the title %j takes no other topic along', async title => {
   const ticked = { extensions: [{ provider: 'org.korva.ui.task', content: { status: 'done' } }] }
-  const titled = (members: object) => topic(title, members, topic('below'))
-  const items = topic('items', {}, titled({}), titled(numbered()), titled(ticked), topic('after'))
+  const titled = (members: object) => topic(title, members, topic('below', numbered()))
+  const linked = { href: 'https://a.b' }
+  const items = topic('items', {}, titled({}), titled(numbered()), titled(ticked), titled(linked), topic('after'))
   const headings = topic('headings', {}, titled({}), topic('after'))
   const sheet = await sheetOf(topic('root', {}, headings, items))
   const { sheet: again } = await imported(exportMarkdown(sheet))

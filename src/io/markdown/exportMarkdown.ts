@@ -87,7 +87,10 @@ class MarkdownExportConverter {
     const title = traverseTopicTitle(topic).replace(/^[ \t\n]+/, '') || '(empty)'
     const link = href && (isWebAddress(href) || isFileURL(href) ? href : this.addAsset(href))
     let body = title
-    if (link || todoPrefixOf(topic) || !isFence(title)) {
+    const isCode = isFence(title)
+    if (!isCode || link || todoPrefixOf(topic)) {
+      // Neither a link nor a tick can hold a fence.
+      if (isCode) body = title.replaceAll('`', '\\`')
       if (link) body = linkedTo(link, body)
       if (!this.exportTextBundle) body = body.replaceAll('\n', '  \n')
       body = asText(body)

@@ -10,7 +10,7 @@ const blockSigns = {
   tick: /\[[ xX]\]\s/,
   // Underlining is written as a tag.
   html: /<(?!\/?(u|ins)>)[A-Za-z!?/]/,
-  address: /\[[^\]\n]+\]:/,
+  address: /\[[^[\]\n]+\]:/,
   rule: /[-*_][-*_ \t]{2,}$/,
   underline: /=+[ \t]*$/,
   tableRule: /[|:-][|: \t-]*$/,
@@ -18,8 +18,8 @@ const blockSigns = {
 const signs = Object.values(blockSigns).map(({ source }) => source)
 const BLOCK_SIGN = new RegExp(`^[ \\t]*(?=${signs.join('|')})`, 'gm')
 
-/** In the first line only if nothing follows: the importer joins such a number with the text after it. */
-const NUMBER_OF_ITEM = /^\d{1,9}(?=[.)][ \t]*$)|\n[ \t]*\d{1,9}(?=[.)](\s|$))/g
+/** A date or a year, too: only our importer knows these from numbered items. */
+const NUMBER_OF_ITEM = /^[ \t]*\d{1,9}(?=[.)](\s|$))/gm
 
 /** A whole fence, as the importer makes a title of one. */
 export const isFence = (title: string): boolean => /^```[^`\n]*\n((?!```).*\n)+```$/.test(title)
