@@ -74,7 +74,7 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   expect(await content()).toContain('Monday')
 })
 
-test('who saves in the middle of a title goes on typing it, also after a dialog', async () => {
+test('who saves or thinks of another map in the middle of a title goes on typing it', async () => {
   const { page } = host
   await host.open('samples/plain')
   await typeTitle('plain-2', 'Mon off')
@@ -84,7 +84,10 @@ test('who saves in the middle of a title goes on typing it, also after a dialog'
   const saved = page.waitForResponse('**/save')
   await page.keyboard.press('Control+s')
   await saved
-  await page.keyboard.type('ay')
+  await page.keyboard.type('a')
+  await host.menu('File', 'New')
+  await press('Cancel')
+  await page.keyboard.type('y')
   await page.keyboard.press('Enter')
   await expect.poll(content).toContain('Monday off')
 })

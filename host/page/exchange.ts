@@ -46,7 +46,7 @@ export function offerExports({ editor, menus, document }: Host): void {
   }
 
   async function print(): Promise<void> {
-    await document.settled()
+    await document.settled({ keepsTyping: true })
     editor.send('PreparePrinting', { kind: 'Pdf', withWatermark })
   }
 

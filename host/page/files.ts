@@ -90,7 +90,7 @@ export const nameOfFile = (file: File): string => file.name.replace(/\.[^.]*$/, 
 
 /** Asks before changes are thrown away. */
 export async function mayLeave({ document }: Host): Promise<boolean> {
-  await document.settled()
+  await document.settled({ keepsTyping: true })
   return !document.hasUnsavedChanges() || confirmDialog('This map has unsaved changes. Discard them?', 'Discard')
 }
 

@@ -46,7 +46,7 @@ export function offerAssistant({ editor, menus, document }: Host): void {
   }
 
   async function readMap(): Promise<Document> {
-    const { content, metadata } = await document.settled()
+    const { content, metadata } = await document.settled({ keepsTyping: true })
     return deserializeDocumentContent(JSON.parse(content), JSON.parse(metadata))
   }
 
