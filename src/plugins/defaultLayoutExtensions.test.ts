@@ -8,20 +8,23 @@ import { createRepositoryFromPatch } from '../document/repository/transaction'
 import type { LayoutExtensions } from '../layout/extensions/layoutExtensions'
 import { makeTestLayout, measureTogether, measureWrapped, sheetOf } from '../layout/sheet/layoutOnce.fixture'
 import { makeRandomSheets } from '../layout/sheet/randomSheets.fixture'
-import {
-  GridStructureClass,
-  LogicChartStructureClass,
-  OrgChartStructureClass,
-  TreeTableStructureClass,
-} from '../toolkit/vocabulary/structureClasses'
+import * as structureRecords from '../toolkit/vocabulary/structureClasses'
 import { makeDefaultLayoutExtensions } from './defaultLayoutExtensions'
 
+const { GridStructureClass, LogicChartStructureClass, OrgChartStructureClass, TreeTableStructureClass } =
+  structureRecords
 const extensions = makeDefaultLayoutExtensions()
 // Boards are never offered: they come with a theme.
 const structureClasses = [
   ...(extensions.registeredTopicStructureClasses ?? []),
   GridStructureClass.TopTitleBrainstorming,
 ]
+
+it('has a structure for every class that a document can name', () => {
+  const { StructureFamily: _, ...records } = structureRecords
+  const named = Object.values(records).flatMap(record => Object.values(record))
+  expect(structureClasses).toEqual(expect.arrayContaining(named))
+})
 
 it('lays out edits in every structure step by step as a fresh engine lays out the last state', () => {
   // As long as something is still to come, maps don't keep their main topics on the sides where they have put them.
