@@ -164,10 +164,12 @@ describe('the number of topics on the right of an unbalanced map', () => {
     ['abcd', 3, ['d'], 3],
     ['abcde', null, ['a', 'b'], 1],
     ['ab', 1, ['a', 'a'], 0],
-  ])('of %s with %s stored is kept when %j leave', (ids, storedCount, leaving, count) => {
+    ['ab', 1, ['a', 'b'], null],
+  ])('of %s with %s stored is kept when %j leave, unless no topic is left', (ids, storedCount, leaving, count) => {
     const before = mapOf(ids, storedCount)
     const figures = { topicFigureByTopicId: layOutTopics(before, growingDown) }
-    expect(storedCountOf(adjustUnbalancedRightCount(before, leaving, figures))).toEqual(contentFor(count))
+    const after = storedCountOf(adjustUnbalancedRightCount(before, leaving, figures))
+    expect(after).toEqual(count === null ? null : contentFor(count))
   })
 
   it('includes those that a boundary keeps there', () => {

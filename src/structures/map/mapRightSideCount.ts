@@ -71,24 +71,32 @@ export function adjustUnbalancedRightCount(
   topicIds: readonly string[],
   previousFigure: FigureWithTopics | null,
 ): SheetView {
-  const countByParentId = new Map<string, number>()
-  for (const id of new Set(topicIds)) {
+  const leaving = new Set(topicIds)
+  const countByParentId = new Map<string, number | null>()
+  for (const id of leaving) {
     const topic = sheet.query({ id })?.asTopic()
     const parent = topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
     const map = parent && unbalancedMapFigure(previousFigure, parent.id)
-    if (!map || !rightHalfOf(map).includes(id)) continue
-    const count = countByParentId.get(parent.id) ?? rightCountOf(parent, parent.children, map)
-    countByParentId.set(parent.id, Math.max(0, count - 1))
+    const known = parent && countByParentId.get(parent.id)
+    if (!map || known === null) continue
+    // A map that is left empty begins anew: it would send all that is pasted into it to one side.
+    if (parent.children.every(child => leaving.has(child.id))) countByParentId.set(parent.id, null)
+    else if (rightHalfOf(map).includes(id)) {
+      countByParentId.set(parent.id, Math.max(0, (known ?? rightCountOf(parent, parent.children, map)) - 1))
+    }
   }
 
   const parents = sheet.queryList(Array.from(countByParentId.keys(), id => ({ id }))).asTopics()
   if (!parents) return sheet
   const adjusted = parents
     .asMutable()
-    .mapExtensionBy(id => ({
-      provider: UNBALANCED_MAP_EXTENSION,
-      extension: unbalancedMapExtensionFor(countByParentId.get(id) ?? 0),
-    }))
+    .mapExtensionBy(id => {
+      const count = countByParentId.get(id) ?? null
+      return {
+        provider: UNBALANCED_MAP_EXTENSION,
+        extension: count === null ? null : unbalancedMapExtensionFor(count),
+      }
+    })
     .commit()
   return adjusted.primaryOwnerSheet ?? sheet
 }
