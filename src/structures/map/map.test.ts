@@ -66,6 +66,12 @@ describe('a map', () => {
     expect(sidesOf(layOutTopics(map([0, 0, 0, 0, 0])))).toBe('ed | abc')
   })
 
+  it('has its topics back on their sides when a move is taken back', () => {
+    const layOut = makeTopicLayout()
+    const balanced = (ids: string) => sidesOf(layOut(mapOf(ids, null, 'org.korva.ui.map.clockwise')))
+    expect(['abc', 'acb', 'abc'].map(balanced)).toEqual(['c | ab', 'bc | a', 'c | ab'])
+  })
+
   it('uses both sides when it is written topic by topic without a count', () => {
     const layOut = makeTopicLayout()
     const growing = Array.from('abcdefgh', (_, index) => layOut(mapOf('abcdefgh'.slice(0, index + 1))))

@@ -94,35 +94,53 @@ function countOfRightHalf(context: BranchContext, { minorSpacing }: Spacings): n
   const expectedCount = topicFigure.layoutFactors.countOfFirstHalf ?? 0
   if (layoutIntent === 'validate') return computedBranch?.().countOfFirstHalf ?? expectedCount
   if (layoutIntent !== 'coordinate' || !isInProgress(sheetFigure)) return expectedCount
-  if (sheetFigure.expectedHalves.correctionFor(topicId) !== null) return expectedCount
+  const { expectedHalves } = sheetFigure
+  if (expectedHalves.correctionFor(topicId) !== null) return expectedCount
 
   const groups = groupsOfMainTopics(topicFigure)
-  const count = storedCountOf(topicFigure, groups) ?? countByHeights(context, groups, minorSpacing)
-  if (count !== expectedCount) sheetFigure.expectedHalves.correct(topicId, count)
+  const storedCount = storedCountOf(topicFigure, groups)
+  const mainTopics = [
+    topicFigure.extendedAttributes.desiredStructureClass,
+    ...topicFigure.viewAttributes.visibleChildrenTopics,
+  ].join(' ')
+  const lastCount = expectedHalves.lastDivisionOf(mainTopics)
+  const count = storedCount ?? countByHeights(context, groups, minorSpacing, lastCount)
+  if (storedCount === null) expectedHalves.noteDivision(mainTopics, count)
+  if (count !== expectedCount) expectedHalves.correct(topicId, count)
   return count
 }
 
 /**
  * While a map is edited, its main topics stay on their sides: in a balanced one until another division is clearly better,
- * in an unbalanced one unless it is continued.
+ * in an unbalanced one unless it is continued. `lastCount` is the one that it has had with the same topics: after an undo
+ * they are back on their sides.
  */
-function countByHeights(context: BranchContext, groups: readonly number[], minorSpacing: number): number {
+function countByHeights(
+  context: BranchContext,
+  groups: readonly number[],
+  minorSpacing: number,
+  lastCount: number | null,
+): number {
   const { topicId, topicFigure, outdatedSheetFigureRef } = context
   const heights = mainTopicsOf(context).map(({ branch }) => branch.bounds.height)
   const balancedCount = countOfRightSideBranches(heights, groups, minorSpacing)
   const former = outdatedSheetFigureRef.complete?.topicFigureByTopicId.get(topicId)
-  if (!former || !hasCountOfFirstHalf(former.branch)) return balancedCount
+  if (!former) return balancedCount
+
+  const isUnbalanced = isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)
+  const wasUnbalanced = isUnbalancedMap(former.extendedAttributes.desiredStructureClass)
+  const isOfSameKind = hasCountOfFirstHalf(former.branch) && (isUnbalanced || !wasUnbalanced)
+  if (lastCount === null && !isOfSameKind) return balancedCount
 
   const { visibleChildrenTopics } = topicFigure.viewAttributes
-  const formerCount = countLikeBefore(former, visibleChildrenTopics, balancedCount)
-  const isUnbalanced = isUnbalancedMap(topicFigure.extendedAttributes.desiredStructureClass)
+  const formerCount = lastCount ?? countLikeBefore(former, visibleChildrenTopics, balancedCount)
   // What the assistant writes or somebody pastes comes last and is not counted: it must not all go to the left.
-  const isContinued = !former.viewAttributes.visibleChildrenTopics.includes(visibleChildrenTopics.at(-1) ?? '')
+  const isContinued =
+    lastCount === null && !former.viewAttributes.visibleChildrenTopics.includes(visibleChildrenTopics.at(-1) ?? '')
   if (isUnbalanced && !isContinued) return countOfLeadingRunWithout(groups, formerCount)
 
   const tearsGroup = formerCount > 0 && groups[formerCount] === groups[formerCount - 1]
-  const wasUnbalanced = isUnbalancedMap(former.extendedAttributes.desiredStructureClass)
-  if (tearsGroup || (wasUnbalanced && !isUnbalanced)) return balancedCount
+  if (tearsGroup) return balancedCount
   const heightWith = (count: number) =>
     Math.max(...splitListAt(heights, count).map(half => half.reduce((sum, height) => sum + height + minorSpacing, 0)))
   return heightWith(balancedCount) < CLEARLY_BETTER * heightWith(formerCount) ? balancedCount : formerCount

@@ -1,6 +1,7 @@
 import type { ReusabilityHelper } from '../../store/reusability'
 
 const KIND = 'expectedHalf'
+const MOST_DIVISIONS = 50
 
 /**
  * The main topics of a map are laid out towards their side of it, but how high they turn out decides how the map divides
@@ -9,6 +10,7 @@ const KIND = 'expectedHalf'
 export class ExpectedHalves {
   private readonly corrections = new Map<string, number>()
   private readonly correctedIds = new Set<string>()
+  private readonly divisions = new Map<string, number>()
 
   constructor(private readonly store: Pick<ReusabilityHelper, 'track' | 'invalidate'>) {}
 
@@ -32,6 +34,18 @@ export class ExpectedHalves {
     for (const topicId of this.correctedIds) this.store.invalidate(KIND, topicId)
     this.correctedIds.clear()
     return hasCorrections
+  }
+
+  /** How the map has last divided these very main topics, as before an edit that is taken back. */
+  lastDivisionOf(mainTopics: string): number | null {
+    return this.divisions.get(mainTopics) ?? null
+  }
+
+  noteDivision(mainTopics: string, count: number): void {
+    this.divisions.delete(mainTopics)
+    this.divisions.set(mainTopics, count)
+    const [oldest] = this.divisions.keys()
+    if (this.divisions.size > MOST_DIVISIONS && oldest !== undefined) this.divisions.delete(oldest)
   }
 
   /** What the last run has computed stays as it is; the next one finds out by itself what it has to compute anew. */
