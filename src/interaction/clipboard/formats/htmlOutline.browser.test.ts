@@ -24,6 +24,7 @@ style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span>&nbsp;&nbs
 
 test.each([
   ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
+  ['<ul>a<li>b<div><ul><li>c</li></ul></div></li></ul>', 'a b(c)'],
   ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b(c) d(e))'],
   ['<p>a</p><ul><li>b</li></ul><ul><li>c</li></ul><hr><ul><li>d</li></ul>', 'a(b c) d'],
   [
@@ -41,6 +42,7 @@ test.each([
     [1, 2, 3, 1].map(level => `<div><ul><li data-aria-level="${level}"><p>${level}</p></li></ul></div>`).join(''),
     '1(2(3)) 1',
   ],
+  ["<div class=O><span style='mso-special-format:bullet;position:absolute'>•</span><span>a</span></div>", 'a'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

@@ -94,20 +94,26 @@ const levelOfLists = ({ level, paragraphDepth }: Place) => (paragraphDepth === n
 
 function entriesOfList(list: Element, level: number): readonly Entry[] {
   const place = { level, paragraphDepth: null, isOrdered: list.localName === 'ol' }
-  return [...list.children].flatMap(child =>
+  return [...list.childNodes].flatMap(child => {
+    if (!(child instanceof Element)) {
+      const runs = textSpansFromHTMLNodes([child])
+      return runs.length > 0 ? [{ runs, depth: level }] : []
+    }
     // Word processors put a sublist behind its item, not into it.
-    isList(child) ? entriesOfList(child, level + 1) : topicEntriesFromHTMLNode(child, place),
-  )
+    return isList(child) ? entriesOfList(child, level + 1) : topicEntriesFromHTMLNode(child, place)
+  })
 }
 
 function entriesOfListItem(item: Element, { level: levelOfList, isOrdered }: Place): readonly Entry[] {
   // Word on the web makes a list of each item, and names its level, from 1 on.
   const level = levelOfList + Math.max((Number(item.getAttribute('data-aria-level')) || 1) - 1, 0)
-  const isSublist = (element: Element) => element.parentElement === item && isList(element)
+  // Also one in a wrapper.
+  const isSublist = (element: Element) =>
+    isList(element) && element.parentElement?.closest('li, ul, ol, table') === item
   const runs = textSpansFromHTMLNodes([item], isSublist)
   return [
     ...(runs.length > 0 ? [{ runs, depth: level, isNumbered: isOrdered }] : []),
-    ...[...item.children].filter(isList).flatMap(list => entriesOfList(list, level + 1)),
+    ...[...item.querySelectorAll('ul, ol')].filter(isSublist).flatMap(list => entriesOfList(list, level + 1)),
   ]
 }
 

@@ -14,8 +14,8 @@ export const HTMLBlockTags = tagSet(
 /** These open no topic, and yet begin and end a line. */
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
 
-/** The bullet or number that Word writes before the text of an item, with blanks up to the text. */
-export const WordListSign = '[style*="mso-list:Ignore"]'
+/** The bullet or number that office programs write before the text of an item, with blanks up to the text. */
+export const WordListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
 
 interface Surroundings {
   readonly style: TextStyle
