@@ -52,6 +52,7 @@ test.each([
     'Central Topic(A([image p](b)), C([link u; image q]))',
   ],
   ['addresses that stand elsewhere', '# [A][1]\n![b][2]\n\n[1]: u\n[2]: p\n[1]: v', 'A[link u; image p]'],
+  ['what only looks like an address', '# A\n\n[Ann]: hello!\n[b]: c.d\n\n![](p)\ne', 'A([Ann]: hello!, e[image p])'],
   ['a zone below a title of its own', 'A\n\n# B\n<!-- Zone: z -->\n## C\n<!-- Zone End: z -->', 'A(B, ~C)'],
   ['HTML before any topic', '<!-- c -->\n<p>a</p>\n\n# B\n<hr>', 'Central Topic(<p>a</p>, B<hr>)'],
   ['the blocks of an item', '# A\n1. **b**\n\n   c\n   ## d', 'A(b\n\nc\n\n## d[1.])'],

@@ -52,11 +52,18 @@ export class PendingContent {
   /** Adds it all to what the topic has. */
   commitTopic(topic: KorvaTopic): void {
     this.commitTextSpan()
-    addToTitle(topic, withoutTrailingLineBreaks(this.attributedTitle))
+    addToTitle(topic, withoutOuterLineBreaks(this.attributedTitle))
     if (this.href) topic.setLink(this.href)
     if (this.position) topic.setPosition(this.position)
     for (const [provider, content] of this.topicExtensionContents) topic.addExtension({ provider, content })
   }
+}
+
+/** A picture before the text leaves one there. */
+function withoutOuterLineBreaks([first, ...others]: readonly KorvaTitleSpan[]): readonly KorvaTitleSpan[] {
+  if (!first) return []
+  const text = first.text.replace(/^\n+/, '')
+  return withoutTrailingLineBreaks(text === '' ? others : [{ ...first, text }, ...others])
 }
 
 function withoutTrailingLineBreaks(spans: readonly KorvaTitleSpan[]): readonly KorvaTitleSpan[] {

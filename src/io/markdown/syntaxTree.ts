@@ -34,7 +34,10 @@ function treeOf(text: string): Root {
   })
 }
 
-/** Links and pictures may name their addresses at another place in the text: `[docs][1]`. They become ordinary ones. */
+/**
+ * Links and pictures may name their addresses at another place in the text: `[docs][1]`. They become ordinary ones. What
+ * only looks like such an address, as "[Ann]: hello" does, is text.
+ */
 function resolveReferences(tree: Root): void {
   const nodes = allNodesWithin(tree)
   const addresses = new Map<string, string>()
@@ -42,10 +45,18 @@ function resolveReferences(tree: Root): void {
     if (node.type === 'definition' && !addresses.has(node.identifier)) addresses.set(node.identifier, node.url)
   }
   if (addresses.size === 0) return
+  const named = new Set<string>()
   for (const node of nodes) {
     if (node.type !== 'linkReference' && node.type !== 'imageReference') continue
+    named.add(node.identifier)
     const type = node.type === 'linkReference' ? 'link' : 'image'
     Object.assign(node, { type, url: addresses.get(node.identifier) ?? '' })
+  }
+  for (const node of nodes) {
+    if (node.type !== 'definition' || named.has(node.identifier) || !/^[^./#:]+\.?$/.test(node.url)) continue
+    const title = node.title ? ` "${node.title}"` : ''
+    const value = `[${node.label}]: ${node.url}${title}`
+    Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] })
   }
 }
 
