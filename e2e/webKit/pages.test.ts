@@ -91,7 +91,7 @@ test('a topic is selected, and gets a title, a note and a numbered equation', as
   await host.menu('Insert', 'Note')
   await host.event('UpdateNotes')
   await host.click({ frame: 'Note', selector: '[role=textbox]' })
-  await browser.type('- bread')
+  await browser.type(`- ${keys.tab}bread`)
   await expect.poll(storedContent).toMatch(/<ul>.*bread/)
 
   await host.menu('Insert', 'Equation')

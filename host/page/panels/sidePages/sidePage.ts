@@ -21,6 +21,8 @@ export function makeSidePage<Events, Globals>(
   const page = connectTo<Events>(frame, options)
   page.beforeScripts(framed =>
     framed.addEventListener('keydown', event => {
+      // In WebKit even a copy of that key moves the focus.
+      if (event.key === 'Tab') return
       if (!frame.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
     }),
   )
