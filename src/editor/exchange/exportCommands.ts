@@ -1,6 +1,6 @@
 import type { SheetView } from '../../document/views/sheetView'
 import type { PictureRequest } from '../../io/export/pictures/sheetPicture'
-import { encodeBase64 } from '../../toolkit/bridge/resources'
+import { readBlobAsDataURL } from '../../toolkit/bridge/rasterising'
 import type { CommandHandlers } from '../commands/commandTable'
 import type { SendEvent } from '../hostEvents'
 import { requireEditor } from '../pageState'
@@ -30,14 +30,14 @@ const exporters = {
   Png: pictureExporter(async request => (await loadImageWriter()).exportPNG(request)),
 }
 
-function sheetExporter(format: string, write: (sheet: SheetView) => Promise<string | Uint8Array>) {
+function sheetExporter(format: string, write: (sheet: SheetView) => Promise<string | Uint8Array<ArrayBuffer>>) {
   return () =>
     write(currentSheet()).catch(error => {
       throw new Error(`Failed to export ${format}: ${messageOf(error)}`)
     })
 }
 
-function pictureExporter(write: (request: PictureRequest) => Promise<Uint8Array>) {
+function pictureExporter(write: (request: PictureRequest) => Promise<Uint8Array<ArrayBuffer>>) {
   return async (withWatermark: boolean) =>
     write({ figure: await requireEditor().getCurrentSheetFigureForExport(), withWatermark, host: pageExportHost() })
 }
@@ -47,7 +47,7 @@ export function makeExportCommands(send: SendEvent): Pick<CommandHandlers, 'Prep
     async PrepareExport({ kind, withWatermark = false }) {
       try {
         const file = Object.hasOwn(exporters, kind) ? await exporters[kind](withWatermark) : undefined
-        send('OnExportPrepared', { kind, data: file instanceof Uint8Array ? encodeBase64(file) : file })
+        send('OnExportPrepared', { kind, data: file instanceof Uint8Array ? await base64Of(file) : file })
       } catch (error) {
         send('OnExportPrepared', { err: messageOf(error) })
       }
@@ -63,6 +63,12 @@ export function makeExportCommands(send: SendEvent): Pick<CommandHandlers, 'Prep
       }
     },
   }
+}
+
+/** By the browser's own reader: a script takes seconds for a large picture. */
+async function base64Of(file: Uint8Array<ArrayBuffer>): Promise<string> {
+  const url = await readBlobAsDataURL(new Blob([file]))
+  return url.slice(url.indexOf(',') + 1)
 }
 
 /** Never empty: the host tells a failure by it. */

@@ -7,7 +7,7 @@ import { isMatrix, matrixCellsOf } from './matrixCells'
 import { branchOf, type PlacedCell, placeBranches } from './treeCells'
 
 /** The bytes of a workbook with one worksheet: a table for a sheet that is a matrix, else a tree of merged cells. */
-export async function exportXlsx(target: ExportTarget): Promise<Uint8Array> {
+export async function exportXlsx(target: ExportTarget): Promise<Uint8Array<ArrayBuffer>> {
   const sheet = worksheetNameOf(target.title ?? '')
   const cells = cellsOf(target)
   const workbook = writeXlsxFile(rowsOf(cells), { sheet }, { features: [mergingOf(cells), authorship] })

@@ -1,6 +1,6 @@
 import { SVGToOtherType } from '../../../toolkit/bridge/rasterising'
 import { bytesOfDataURL } from '../../../toolkit/bridge/resources'
-import { withJPEGDensity, withPNGDensity } from './density'
+import { withJPEGDensity } from './density'
 import { encodePNG } from './encodePNG'
 import { EMPTY_PICTURE, type PictureRequest, RASTER_SCALE, sheetPictureOf } from './sheetPicture'
 
@@ -8,12 +8,12 @@ import { EMPTY_PICTURE, type PictureRequest, RASTER_SCALE, sheetPictureOf } from
 const DOTS_PER_INCH = 72 * RASTER_SCALE
 const JPEG_QUALITY = 0.92
 
-export async function exportPNG(request: PictureRequest): Promise<Uint8Array> {
+export async function exportPNG(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {
   const { pieces } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
-  return withPNGDensity(await encodePNG(pieces, RASTER_SCALE), DOTS_PER_INCH)
+  return encodePNG(pieces, RASTER_SCALE, DOTS_PER_INCH)
 }
 
-export async function exportJPEG(request: PictureRequest): Promise<Uint8Array> {
+export async function exportJPEG(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {
   const { draw } = await sheetPictureOf(request, { padding: 50, liesOnWhite: true })
   // A canvas that cannot be encoded answers "data:,".
   const jpeg = bytesOfDataURL(await SVGToOtherType(await draw(), RASTER_SCALE, undefined, 'image/jpeg', JPEG_QUALITY))

@@ -3,7 +3,7 @@ import { deflatePixels } from './deflatedPixels'
 import { type PictureRequest, RASTER_SCALE, sheetPictureOf } from './sheetPicture'
 
 /** One page, a point for each view unit, that a picture of the sheet fills. */
-export async function exportPdf(request: PictureRequest): Promise<Uint8Array> {
+export async function exportPdf(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {
   const { pieces, width, height } = await sheetPictureOf(request, { padding: 40, liesOnWhite: true })
   // Not by way of a PNG, which the writer would decode and encode anew.
   const pixels = await deflatePixels(pieces, RASTER_SCALE, withoutAlpha)
