@@ -6,10 +6,10 @@ import type { SvgFontData } from '@mathjax/src/js/output/svg/FontData.js'
 import { SVG } from '@mathjax/src/js/output/svg.js'
 import { toCSSColor } from '../svg/cssText'
 import { withoutControlCharacters } from '../svg/xmlText'
-import { limitColumns } from './columnLimit'
 import { removeHarmfulMarkup } from './markupCleaning'
 import { adjustTeXInput, makeTeXInput } from './texPackages'
 import { type EquationOptions, type EquationTypesetter, installTypesetter } from './typesetter'
+import { limitWork } from './workLimit'
 
 type FontClass = typeof SvgFontData
 type FontExtension = Parameters<FontClass['addExtension']>[0]
@@ -27,7 +27,7 @@ export function initEquationTypesetter(fontClass: FontClass, fontExtension: Font
   }
   installed = { fontClass, fontExtension }
   adjustTeXInput()
-  limitColumns()
+  limitWork()
   if (fontExtension) fontClass.addExtension(fontExtension)
   installTypesetter(makeTypesetter(fontClass))
 }
@@ -54,7 +54,7 @@ function finish(
   typesetNode: LiteElement,
   { baseFontSize, textColor, backgroundColor }: EquationOptions,
 ): string | null {
-  const svg = adaptor.tags(typesetNode, 'svg')[0]
+  const svg = adaptor.tags(typesetNode, 'svg', undefined, 1)[0]
   if (!svg || holdsError(adaptor, svg)) return null
   removeHarmfulMarkup(adaptor, svg)
   // A numbered equation wants the width of a line, which a picture doesn't have.
@@ -68,5 +68,11 @@ function finish(
 }
 
 function holdsError(adaptor: LiteAdaptor, svg: LiteElement): boolean {
-  return adaptor.tags(svg, 'g').some(group => adaptor.getAttribute(group, 'data-mml-node') === 'merror')
+  // The library's own search for elements takes time with the square of their number.
+  const elements = [svg]
+  for (const element of elements) {
+    if (adaptor.getAttribute(element, 'data-mml-node') === 'merror') return true
+    for (const child of adaptor.childNodes(element)) if ('attributes' in child) elements.push(child)
+  }
+  return false
 }
