@@ -37,6 +37,34 @@ export function runInSpareTime(step: (mayGoOn: () => boolean) => boolean): Cance
   return () => clearTimeout(timer)
 }
 
+/** In milliseconds. */
+const LONGEST_TURN = 200
+
+/** Runs jobs at once, in their order. When they have taken long, the page goes on before the next. */
+export function runnerInTurns(): (job: () => void) => void {
+  const waiting: (() => void)[] = []
+  let spent = 0
+  let isTurnPlanned = false
+
+  function run(job: () => void): void {
+    if (waiting.length > 0 || spent > LONGEST_TURN) waiting.push(job)
+    else {
+      const start = performance.now()
+      job()
+      spent += performance.now() - start
+    }
+    if (!isTurnPlanned) nextTick(beginTurn)
+    isTurnPlanned = true
+  }
+
+  function beginTurn(): void {
+    isTurnPlanned = false
+    spent = 0
+    for (const job of waiting.splice(0)) run(job)
+  }
+  return run
+}
+
 export interface CancelableManager {
   readonly collect: (cancel: CancelFunction) => void
   readonly cancelAll: () => void

@@ -1,6 +1,6 @@
 import { makeDefaultNumberingTextTranslator } from '../../../document/vocabulary/numberingText'
 import type { InstrumentSources } from '../../../layout/engine/instruments'
-import { nextTick } from '../../../toolkit/async/runners'
+import { nextTick, runnerInTurns } from '../../../toolkit/async/runners'
 import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
 import { makePirokFontLoader } from '../../fonts/fontProvider'
 import { makeImageMeasurer } from '../../providers/imageMeasuring'
@@ -23,7 +23,7 @@ export function makeInstrumentSources(
     loadFont: makePirokFontLoader(),
     loadImage: makeResourceProvider(),
     loadInfoButton: makeInfoButtonProvider(),
-    loadMathJaxImage: makeEquationImageLoader(window),
+    loadMathJaxImage: makeEquationImageLoader(window, { runner: runnerInTurns() }),
     loadTaskImage: makeTaskImageLoader(),
     loadMarkerAsset: makeMarkerProvider(getSheets),
     compareMarkers: makeMarkerComparer(getSheets),
