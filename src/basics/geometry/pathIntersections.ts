@@ -4,7 +4,7 @@ import type { Path } from './path'
 import { isAnySegment, walkPath } from './pathWalk'
 import { isPointNear, type Point } from './point'
 import { intersectionOfSegmentAndLine, isPointBetween, isPointOnSegment } from './segment'
-import { differenceOfPoints, type Vector } from './vector'
+import { type Vector, vectorFor } from './vector'
 
 /** Whether the point lies within the tolerance of one of the path's lines or curves. */
 export function isPointOnPath(point: Point, path: Path, tolerance: number): boolean {
@@ -74,7 +74,7 @@ export function intersectionsWithNormalsOfPathAndLine(
 }
 
 function normalOf(from: Point, to: Point): Vector {
-  const { x, y } = differenceOfPoints(to, from)
+  const { x, y } = vectorFor(to, from)
   return { x: y, y: -x }
 }
 

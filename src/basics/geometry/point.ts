@@ -29,14 +29,6 @@ export function combinePoints(a: Point, b: Point, combine: (a: number, b: number
   return { x: combine(a.x, b.x), y: combine(a.y, b.y) }
 }
 
-export function invertPoint<T extends Point>(p: T): T & Point {
-  return { ...p, x: -p.x, y: -p.y }
-}
-
-export function scalePoint<T extends Point>(p: T, sx: number, sy = sx): T & Point {
-  return { ...p, x: p.x * sx, y: p.y * sy }
-}
-
 /** Moves a point, a rect or a view record by a vector, or by dx and dy; every other field stays. */
 export function translate<T extends Partial<Point>>(value: T, by: Vector | number, dy = 0): T & Point {
   const x = value.x ?? 0
@@ -46,11 +38,6 @@ export function translate<T extends Partial<Point>>(value: T, by: Vector | numbe
 
 export function rectWithDefaultOrigin<T extends Partial<Point>>(record: T): T & Point {
   return { ...record, x: record.x ?? 0, y: record.y ?? 0 }
-}
-
-/** The vector that leads from one point (the origin by default) to p. */
-export function vectorFor(p: Point, from: Point = zeroPoint): Vector {
-  return { x: p.x - from.x, y: p.y - from.y }
 }
 
 export function distanceBetween(a: Point, b: Point): number {

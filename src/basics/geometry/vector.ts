@@ -6,10 +6,6 @@ export interface Vector {
 
 export const zeroVector: Vector = Object.freeze({ x: 0, y: 0 })
 
-export function vectorOf(v: Vector): Vector {
-  return { x: v.x, y: v.y }
-}
-
 export function horizontalVectorOf(length = 1): Vector {
   return { x: length, y: 0 }
 }
@@ -18,8 +14,9 @@ export function addVector(a: Vector, b: Vector): Vector {
   return { x: a.x + b.x, y: a.y + b.y }
 }
 
-export function differenceOfPoints(a: Vector, b: Vector): Vector {
-  return { x: a.x - b.x, y: a.y - b.y }
+/** The vector that leads from one point (the origin by default) to p. */
+export function vectorFor(p: Vector, from: Vector = zeroVector): Vector {
+  return { x: p.x - from.x, y: p.y - from.y }
 }
 
 export function dotProduct(a: Vector, b: Vector): number {

@@ -1,6 +1,6 @@
 import { concatTransforms, scalingOf, translationOf } from '../../basics/geometry/affineTransform'
 import { type Point, translate } from '../../basics/geometry/point'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import {
   applyPreselectionEffect,
@@ -46,7 +46,7 @@ export function makeSupportingViewComposerForCommentDragPreviews(): CommentsComp
     const drag = commentDragOf(input)
     if (!drag) return {}
     const thread = input.commentThreads?.find(({ id }) => id === drag.commentThreadId)
-    const way = differenceOfPoints(drag.currentPoint, drag.startPoint)
+    const way = vectorFor(drag.currentPoint, drag.startPoint)
     const preview =
       thread && badgeOf('comment-thread-preview', { ...thread, position: translate(thread.position, way) }, input)
     return { views: preview ? [preview] : [], cursor: 'grabbing' }

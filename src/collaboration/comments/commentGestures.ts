@@ -1,6 +1,6 @@
 import { type Point, translate } from '../../basics/geometry/point'
 import { isPointInside, rectCenteredAt } from '../../basics/geometry/rect'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { EditContext, PointerTarget } from '../../editing/context/editContext'
 import type { ExecutorFactory } from '../../editing/context/executor'
 import type { HitTester } from '../../interaction/handling/hitTesting'
@@ -84,7 +84,7 @@ const makeExecutorForInsertingComment: ExecutorFactory<
     const { commentThreadId } = collaborativeActionHandler.handleInsertCommentThreadAction({
       kind: 'insert-comment-thread',
       parentTopicId,
-      position: parent ? differenceOfPoints(position, parent.anchorPoint) : position,
+      position: parent ? vectorFor(position, parent.anchorPoint) : position,
     })
     const data = { commentThreadId, justInserted: true }
     return {

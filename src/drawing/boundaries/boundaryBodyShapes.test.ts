@@ -3,7 +3,7 @@ import { polylinesOfPath } from '../../basics/geometry/pathWalk'
 import { translate } from '../../basics/geometry/point'
 import { cornersOf, rectOf } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
-import { crossProduct, differenceOfPoints } from '../../basics/geometry/vector'
+import { crossProduct, vectorFor } from '../../basics/geometry/vector'
 import { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import { documentOf, sheet, sheetOf, topic } from '../../document/commands/testDocument.fixture'
@@ -105,7 +105,7 @@ describe('a polygon', () => {
       return Object.values(cornersOf(nodeRect)).every(point =>
         corners.every((corner, index) => {
           const next = corners[(index + 1) % corners.length]!
-          return crossProduct(differenceOfPoints(next, corner), differenceOfPoints(point, corner)) <= 0
+          return crossProduct(vectorFor(next, corner), vectorFor(point, corner)) <= 0
         }),
       )
     }

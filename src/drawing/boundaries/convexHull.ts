@@ -1,5 +1,5 @@
 import type { Point } from '../../basics/geometry/point'
-import { crossProduct, differenceOfPoints, dotProduct } from '../../basics/geometry/vector'
+import { crossProduct, dotProduct, vectorFor } from '../../basics/geometry/vector'
 
 /** The corners of the smallest convex polygon around the points, from the leftmost one and down its left side first. */
 export function convexHullOf(points: readonly Point[]): readonly Point[] {
@@ -17,8 +17,8 @@ export function convexHullOf(points: readonly Point[]): readonly Point[] {
 
 /** Whether the hull turns the right way from a by way of b to c, or turns back on a single line. */
 function isCorner(a: Point, b: Point, c: Point): boolean {
-  const back = differenceOfPoints(a, b)
-  const ahead = differenceOfPoints(c, b)
+  const back = vectorFor(a, b)
+  const ahead = vectorFor(c, b)
   const turn = crossProduct(back, ahead)
   return turn > 0 || (turn === 0 && dotProduct(back, ahead) > 0)
 }

@@ -1,5 +1,5 @@
 import { distanceBetween, type Point } from '../../basics/geometry/point'
-import { differenceOfPoints, vectorWithLength } from '../../basics/geometry/vector'
+import { vectorFor, vectorWithLength } from '../../basics/geometry/vector'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import { transposerForGrowthDirection } from '../../layout/queries/growthDirections'
 import { BranchConnectionClass } from '../../toolkit/vocabulary/shapeIds'
@@ -172,6 +172,6 @@ const nowhere = () => null
 
 /** The point at a distance from one point towards another, or the other one when that is nearer. */
 function pointOnTheWay(from: Point, to: Point, distance: number): Point {
-  const { x, y } = vectorWithLength(differenceOfPoints(to, from), Math.min(distance, distanceBetween(from, to)))
+  const { x, y } = vectorWithLength(vectorFor(to, from), Math.min(distance, distanceBetween(from, to)))
   return { x: from.x + x, y: from.y + y }
 }

@@ -1,13 +1,7 @@
 import type { Path, PathCommand } from '../../basics/geometry/path'
 import { isPointNear, type Point, translate } from '../../basics/geometry/point'
 import { intersectionOfLines } from '../../basics/geometry/segment'
-import {
-  differenceOfPoints,
-  lengthOfVector,
-  type Vector,
-  vectorWithLength,
-  zeroVector,
-} from '../../basics/geometry/vector'
+import { lengthOfVector, type Vector, vectorFor, vectorWithLength, zeroVector } from '../../basics/geometry/vector'
 import { clamp } from '../../basics/numbers'
 
 // The outlines of lines that are wide at the parent and as wide as the line at the child, in the frame in which the
@@ -158,7 +152,7 @@ function endCap(end: Point, lineWidth: number, side: Side): Point {
 
 /** The leg moved sideways. A positive distance moves a leg that runs downwards to the left. */
 function besideLeg(from: Point, to: Point, distance: number): { readonly from: Point; readonly to: Point } {
-  const { x, y } = normalOf(differenceOfPoints(to, from), distance)
+  const { x, y } = normalOf(vectorFor(to, from), distance)
   return { from: { x: from.x + x, y: from.y + y }, to: { x: to.x + x, y: to.y + y } }
 }
 

@@ -3,7 +3,7 @@ import { mapPathPoints, type Path } from '../../basics/geometry/path'
 import type { Point } from '../../basics/geometry/point'
 import type { Rect } from '../../basics/geometry/rect'
 import { expandSize, type Size } from '../../basics/geometry/size'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import { oneForEachRun, type RunContext } from '../../layout/figures/runContext'
 import type { NodeShapeDescription, PreferredConnectionPoints } from '../../layout/figures/topicNode'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
@@ -46,13 +46,13 @@ function computeNodeGeometry(shape: NodeShapeDescription, contentSize: Size, bor
   const contentCenter = { x: paddings.left + contentSize.width / 2, y: paddings.top + contentSize.height / 2 }
   const anchor = shape.preferredAnchorPoint ?? contentCenter
   const connectiveAnchor = shape.preferredConnectiveAnchorPoint ?? contentCenter
-  const fromConnectiveAnchor = (point: Point): Point => differenceOfPoints(point, connectiveAnchor)
+  const fromConnectiveAnchor = (point: Point): Point => vectorFor(point, connectiveAnchor)
   const { width, height } = expandSize(contentSize, paddings)
   return {
     contentSize,
     borderWidth,
     rect: { x: 0 - anchor.x, y: 0 - anchor.y, width, height },
-    connectiveAnchorPoint: differenceOfPoints(connectiveAnchor, anchor),
+    connectiveAnchorPoint: vectorFor(connectiveAnchor, anchor),
     connectiveBoundingPath: mapPathPoints(fromConnectiveAnchor)(shape.connectiveBoundingPath ?? shape.path),
     connectionPoints: mapConnectionPoints(shape.preferredConnectionPoints, fromConnectiveAnchor),
     expansion: shape.boundingPathExpansion ?? insetsOf(borderWidth / 2),

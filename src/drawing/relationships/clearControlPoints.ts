@@ -3,9 +3,9 @@ import type { Point } from '../../basics/geometry/point'
 import {
   addVector,
   angleBetweenVectors,
-  differenceOfPoints,
   rotateVector,
   scaleVector,
+  vectorFor,
   vectorWithLength,
 } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
@@ -62,15 +62,15 @@ function clearControlPoint(
 ): Point {
   // A line between a boundary and a topic in it stays within the boundary.
   if (!isPointWithinEnd(controlPoint, end) || isPointWithinEnd(otherEnd.anchorPoint, end)) return controlPoint
-  const outwards = differenceOfPoints(connectionPoint, end.anchorPoint)
+  const outwards = vectorFor(connectionPoint, end.anchorPoint)
   return addVector(connectionPoint, vectorWithLength(outwards, arrowSpacing + 10))
 }
 
 /** The control points that bend a line the usual way, the other way, and straight out of the outline. */
 function bendsOutOf(end: RelationshipEndFigure, ownPoint: Point, otherPoint: Point): readonly Point[] {
   const { angle, amount } = DEFAULT_CONTROL_POINT
-  const way = differenceOfPoints(otherPoint, ownPoint)
-  const side = isPointWithinEnd(otherPoint, end) ? way : differenceOfPoints(ownPoint, end.anchorPoint)
+  const way = vectorFor(otherPoint, ownPoint)
+  const side = isPointWithinEnd(otherPoint, end) ? way : vectorFor(ownPoint, end.anchorPoint)
   const outwards = outlineNormalAt(end, ownPoint, side) ?? way
   return [angle, -angle, angleBetweenVectors(way, outwards)].map(bend =>
     addVector(ownPoint, rotateVector(scaleVector(way, amount), bend)),

@@ -1,7 +1,7 @@
 import { pointOnCubicAt } from '../../basics/geometry/curves'
 import { midpointOfPath } from '../../basics/geometry/pathWalk'
 import { isPointNear, type Point } from '../../basics/geometry/point'
-import { addVector, differenceOfPoints, vectorWithLength } from '../../basics/geometry/vector'
+import { addVector, vectorFor, vectorWithLength } from '../../basics/geometry/vector'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'
@@ -93,7 +93,7 @@ function courseThrough(
 
 /** Through which the line leaves the end at a right angle. An arrow fits in between. */
 function pointBeyondOutline(end: RelationshipEndFigure, connectionPoint: Point, arrowSpacing: number): Point {
-  const offset = differenceOfPoints(connectionPoint, end.anchorPoint)
+  const offset = vectorFor(connectionPoint, end.anchorPoint)
   const outwards = outlineNormalAt(end, connectionPoint, offset)
   const distance = Math.max(15, arrowSpacing + 4)
   return addVector(connectionPoint, vectorWithLength(outwards ? snapVectorToAxis(outwards) : offset, distance))

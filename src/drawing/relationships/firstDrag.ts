@@ -1,4 +1,4 @@
-import { addVector, differenceOfPoints, type Vector } from '../../basics/geometry/vector'
+import { addVector, type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { RelationshipReroutingContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRerouting } from '../../layout/figures/relationshipRoute'
@@ -42,6 +42,6 @@ function bendFrom(
   if (!draggedRefPoint) return controlPoint
   const sideOf = (offset: Vector) => sideOfPointOnFigure(end, addVector(end.anchorPoint, offset))
   return sideOf(draggedRefPoint) === sideOf(refPoint)
-    ? controlPointFromEndRefPoint(end, draggedRefPoint, differenceOfPoints(controlPoint, refPoint))
+    ? controlPointFromEndRefPoint(end, draggedRefPoint, vectorFor(controlPoint, refPoint))
     : null
 }

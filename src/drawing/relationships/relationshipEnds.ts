@@ -5,12 +5,12 @@ import { nearestPointTo, type Point, translate, zeroPoint } from '../../basics/g
 import { bottomOf, leftOf, type Rect, rightOf, topOf } from '../../basics/geometry/rect'
 import {
   addVector,
-  differenceOfPoints,
   dotProduct,
   invertVector,
   lengthOfVector,
   rotateVector,
   type Vector,
+  vectorFor,
   vectorWithLength,
 } from '../../basics/geometry/vector'
 import { isNearlyEqual } from '../../basics/numbers'
@@ -94,8 +94,8 @@ export function fallbackPointsOf(input: RelationshipRouteInput): FallbackControl
     sourceBounds && targetBounds && fallbackRelationshipControlPoints(sourceBounds, targetBounds, centralBounds)
   if (!points) return null
   const { sourceRefPoint, targetRefPoint, controlPoint1, controlPoint2 } = points
-  const sourceOffset = differenceOfPoints(controlPoint1, sourceRefPoint)
-  const targetOffset = differenceOfPoints(controlPoint2, targetRefPoint)
+  const sourceOffset = vectorFor(controlPoint1, sourceRefPoint)
+  const targetOffset = vectorFor(controlPoint2, targetRefPoint)
   return {
     sourceRefPoint,
     targetRefPoint,
@@ -113,7 +113,7 @@ export function outlineNormalAt(
   connectionPoint: Point,
   side: Vector,
 ): Vector | null {
-  const offset = differenceOfPoints(connectionPoint, anchorPoint)
+  const offset = vectorFor(connectionPoint, anchorPoint)
   const crossings = intersectionsWithNormalsOfPathAndLine(boundingPath, zeroPoint, offset)
   const nearest = nearestPointTo(
     offset,
@@ -133,7 +133,7 @@ function absoluteOutlineBounds({ anchorPoint, boundingPath }: RelationshipEndFig
 export function controlPointFromEndRefPoint(end: RelationshipEndFigure, refPoint: Vector, offset: Vector): Vector {
   const point = addVector(end.anchorPoint, refPoint)
   const connectionPoint = connectionPointOnBoundingPath(end, point) ?? point
-  return addVector(differenceOfPoints(connectionPoint, end.anchorPoint), offset)
+  return addVector(vectorFor(connectionPoint, end.anchorPoint), offset)
 }
 
 /** A line whose end was never set leaves its end towards the control point. */
@@ -142,7 +142,7 @@ function refPointTowards(end: RelationshipEndFigure, controlPoint: ControlPointS
   const point = addVector(end.anchorPoint, controlPoint)
   // The end may have grown around its control point.
   const connectionPoint = connectionPointOnBoundingPath(end, point) ?? pointWhereRayLeaves(end, point)
-  return connectionPoint && differenceOfPoints(connectionPoint, end.anchorPoint)
+  return connectionPoint && vectorFor(connectionPoint, end.anchorPoint)
 }
 
 /** Where the line meets its ends: towards the stored points, or else towards the other end. */
@@ -197,7 +197,7 @@ function relationshipConnectionPoint(point: Point, end: RelationshipEndFigure): 
 
 /** Where the ray from the anchor point through the point leaves the end for good, however large that is. */
 function pointWhereRayLeaves(end: RelationshipEndFigure, point: Point): Point | null {
-  const way = vectorWithLength(differenceOfPoints(point, end.anchorPoint), reachOf(end.boundingPath) + 1)
+  const way = vectorWithLength(vectorFor(point, end.anchorPoint), reachOf(end.boundingPath) + 1)
   return connectionPointOnBoundingPath(end, addVector(end.anchorPoint, way))
 }
 
@@ -223,7 +223,7 @@ function resolveControlPointSpec(
   minimumDistance: number,
 ): Point {
   if (isPolarControlPoint(spec)) {
-    const { x, y } = differenceOfPoints(otherPoint, ownPoint)
+    const { x, y } = vectorFor(otherPoint, ownPoint)
     return addVector(ownPoint, rotateVector({ x: x * spec.amount, y: y * spec.amount }, spec.angle))
   }
   if (isNearlyEqual(lengthOfVector(spec), 0)) return anchorPoint

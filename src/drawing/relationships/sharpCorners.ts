@@ -1,6 +1,6 @@
 import { pointOnCubicAt } from '../../basics/geometry/curves'
 import { distanceBetween, type Point } from '../../basics/geometry/point'
-import { addVector, angleBetweenVectors, differenceOfPoints, radiansFromDegrees } from '../../basics/geometry/vector'
+import { addVector, angleBetweenVectors, radiansFromDegrees, vectorFor } from '../../basics/geometry/vector'
 import { isNearlyEqual } from '../../basics/numbers'
 import { type BezierSegment, cubicSplineBeziersThroughPoints, withoutRepeats } from './smoothCurve'
 
@@ -45,7 +45,7 @@ type PointPair = readonly [Point, Point]
 function pointsBesideSharpCorner(vertex: Point, before: BezierSegment, after: BezierSegment): PointPair | null {
   const entry = firstPointOnCircle(before, vertex)
   const exit = firstPointOnCircle(after, vertex)
-  const angle = Math.abs(angleBetweenVectors(differenceOfPoints(entry, vertex), differenceOfPoints(exit, vertex)))
+  const angle = Math.abs(angleBetweenVectors(vectorFor(entry, vertex), vectorFor(exit, vertex)))
   if (isNearlyEqual(angle, 0) || angle >= SHARP_ANGLE) return null
   const inwards = Math.atan2((entry.y + exit.y) / 2 - vertex.y, (entry.x + exit.x) / 2 - vertex.x)
   const pointTowards = (direction: number): Point =>

@@ -1,6 +1,6 @@
 import type { Path } from '../../basics/geometry/path'
-import { type Point, vectorFor } from '../../basics/geometry/point'
-import { angleBetweenVectors, lengthOfVector, radiansFromDegrees } from '../../basics/geometry/vector'
+import type { Point } from '../../basics/geometry/point'
+import { angleBetweenVectors, lengthOfVector, radiansFromDegrees, vectorFor } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import { resolveEndsWithClearControlPoints } from './clearControlPoints'
 import { isClearOfEnd } from './clearCourse'

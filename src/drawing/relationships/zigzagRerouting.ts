@@ -1,6 +1,6 @@
 import { intersectionsOfPathWithLine } from '../../basics/geometry/pathIntersections'
 import { nearestPointTo, type Point, zeroPoint } from '../../basics/geometry/point'
-import { addVector, differenceOfPoints, scaleVector, type Vector } from '../../basics/geometry/vector'
+import { addVector, scaleVector, type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { RelationshipReroutingContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
 import type { ControlPointSpec, RelationshipRerouting } from '../../layout/figures/relationshipRoute'
@@ -50,7 +50,7 @@ function dragCorner(
   otherPoint: Point,
   otherEnd: RelationshipEndFigure,
 ): CornerDrag {
-  const dragged = differenceOfPoints(corner, anchorPoint)
+  const dragged = vectorFor(corner, anchorPoint)
   // The first leg leaves the end towards the side on which the corner lies.
   const isLevel = Math.abs(dragged.x) > Math.abs(dragged.y)
   const alongLeg = ({ x, y }: Vector): Vector => (isLevel ? { x, y: 0 } : { x: 0, y })
@@ -60,9 +60,9 @@ function dragCorner(
   }
   const refPoint =
     nearestOnLegThrough(dragged) ?? previousRefPoint ?? nearestOnLegThrough(alongLeg(dragged)) ?? zeroPoint
-  const leg = alongLeg(differenceOfPoints(dragged, refPoint))
-  const otherOffset = differenceOfPoints(otherPoint, otherEnd.anchorPoint)
-  const otherLeg = alongLeg(differenceOfPoints(corner, otherPoint))
+  const leg = alongLeg(vectorFor(dragged, refPoint))
+  const otherOffset = vectorFor(otherPoint, otherEnd.anchorPoint)
+  const otherLeg = alongLeg(vectorFor(corner, otherPoint))
   // On the ray through where the line meets its other end, which thereby stays there.
   const growth = isLevel ? otherLeg.x / otherOffset.x : otherLeg.y / otherOffset.y
   const otherWay = growth > 0 && Number.isFinite(growth) ? scaleVector(otherOffset, growth) : otherLeg

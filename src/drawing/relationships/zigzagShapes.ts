@@ -5,10 +5,10 @@ import { cornersOf } from '../../basics/geometry/rect'
 import { isPointBetween } from '../../basics/geometry/segment'
 import {
   addVector,
-  differenceOfPoints,
   dotProduct,
   horizontalVectorOf,
   lengthOfVector,
+  vectorFor,
   vectorWithLength,
 } from '../../basics/geometry/vector'
 import { isNearlyEqual } from '../../basics/numbers'
@@ -144,16 +144,16 @@ function stubEnd(
   arrowSpacing: number,
 ): Point {
   const side = dominantAxisOffsetOnFigure(end, connectionPoint) ?? horizontalVectorOf()
-  const way = nextPoint ? differenceOfPoints(nextPoint, connectionPoint) : vectorWithLength(side, LONGEST_STUB)
+  const way = nextPoint ? vectorFor(nextPoint, connectionPoint) : vectorWithLength(side, LONGEST_STUB)
   // Round ends and corners can be left in two directions.
   const isStraight = isNearlyEqual(way.x, 0) || isNearlyEqual(way.y, 0)
-  const leadsOut = dotProduct(way, differenceOfPoints(connectionPoint, end.anchorPoint)) > 0
+  const leadsOut = dotProduct(way, vectorFor(connectionPoint, end.anchorPoint)) > 0
   const axis =
     nextPoint && isStraight && leadsOut && doesLegLeaveOutline(end, connectionPoint, nextPoint, arrowSpacing)
       ? way
       : side
   const direction = vectorWithLength(axis, dotProduct(axis, way) < 0 ? -1 : 1)
-  const nextLeg = nextPoint && pointAfter ? differenceOfPoints(pointAfter, nextPoint) : zeroPoint
+  const nextLeg = nextPoint && pointAfter ? vectorFor(pointAfter, nextPoint) : zeroPoint
   const progress = dotProduct(direction, way)
   const nextProgress = dotProduct(direction, nextLeg)
   const isNextLegParallel = isNearlyEqual(nextProgress, lengthOfVector(nextLeg))
@@ -170,8 +170,8 @@ function turningPointsAround({ anchorPoint, boundingPath }: RelationshipEndFigur
 
 /** The point, moved in the direction of the stub until it is at least as far ahead as that is long. */
 function pushBeyondStub(point: Point, connectionPoint: Point, stub: Point): Point {
-  const direction = differenceOfPoints(stub, connectionPoint)
+  const direction = vectorFor(stub, connectionPoint)
   const length = lengthOfVector(direction)
-  const progress = dotProduct(vectorWithLength(direction, 1), differenceOfPoints(point, connectionPoint))
+  const progress = dotProduct(vectorWithLength(direction, 1), vectorFor(point, connectionPoint))
   return progress < length ? addVector(point, vectorWithLength(direction, length - progress)) : point
 }

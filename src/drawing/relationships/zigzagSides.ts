@@ -4,12 +4,12 @@ import { nearestPointTo, zeroPoint } from '../../basics/geometry/point'
 import {
   addVector,
   crossProduct,
-  differenceOfPoints,
   dotProduct,
   invertVector,
   lengthOfVector,
   scaleVector,
   type Vector,
+  vectorFor,
   vectorWithLength,
 } from '../../basics/geometry/vector'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
@@ -41,13 +41,13 @@ export function pointsOnSides(input: RelationshipRouteInput): RelationshipPoints
   const { sourceEndFigure: source, targetEndFigure: target } = input
   // A line between a boundary and a topic in it stays within the boundary.
   if (isPointWithinEnd(source.anchorPoint, target) || isPointWithinEnd(target.anchorPoint, source)) return input
-  const way = differenceOfPoints(target.anchorPoint, source.anchorPoint)
+  const way = vectorFor(target.anchorPoint, source.anchorPoint)
   const [sourceSide, targetSide] = sidesOfEnds(input, way)
   const isFacing = dotProduct(sourceSide, targetSide) < 0
   // Three legs don't lead around a corner.
   if (crossProduct(sourceSide, targetSide) !== 0) return input
 
-  const step = scaleVector(differenceOfPoints(way, scaleVector(sourceSide, dotProduct(way, sourceSide))), 0.5)
+  const step = scaleVector(vectorFor(way, scaleVector(sourceSide, dotProduct(way, sourceSide))), 0.5)
   const across = { x: sourceSide.y, y: sourceSide.x }
   const breadth = Math.min(extentAlong(source, across), extentAlong(target, across))
   // Ends that are nearly in line get a straight line instead of a tiny step.

@@ -1,5 +1,6 @@
-import { invertPoint, type Point, translate, vectorFor, zeroPoint } from '../../basics/geometry/point'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import { centerOf, type Rect } from '../../basics/geometry/rect'
+import { invertVector, vectorFor } from '../../basics/geometry/vector'
 import { isNearlyEqual } from '../../basics/numbers'
 import type { SheetView } from '../../document/views/sheetView'
 import { TopicType } from '../../document/vocabulary/topicType'
@@ -18,7 +19,7 @@ export function resizeTopic(
 ): SheetView {
   const origin = originOfPosition(figure, sheetFigure)
   if (!origin) return sheet
-  const relative = (bounds: Rect) => translate(bounds, invertPoint(origin))
+  const relative = (bounds: Rect) => translate(bounds, invertVector(origin))
   const oldBounds = absoluteOutlineBoundsOfTopicNode(figure)
   const attributes = resizedTopicAttributes(figure, relative(newBounds), relative(oldBounds))
   if (!attributes) return sheet

@@ -1,6 +1,6 @@
 import { compactMap } from '../../basics/existence'
-import { type Point, pointOf, translate, vectorFor } from '../../basics/geometry/point'
-import type { Vector } from '../../basics/geometry/vector'
+import { type Point, pointOf, translate } from '../../basics/geometry/point'
+import { type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { TopicMoveOptions } from '../../document/repository/moves/topicMove'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'

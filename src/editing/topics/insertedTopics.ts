@@ -1,7 +1,7 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the translator fills these placeholders.
 
 import { type Point, pointOf } from '../../basics/geometry/point'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
@@ -77,7 +77,7 @@ export function canHaveFloatingTopics({ modelAttributes, topicFigureByTopicId }:
 
 /** The position that a topic stores for a point of the figure, which is moved while a scope is set. */
 export function sheetPositionOf(point: Point, sheetFigure: SheetFigure): Point {
-  return pointOf(differenceOfPoints(point, sheetFigure.scopeOffset))
+  return pointOf(vectorFor(point, sheetFigure.scopeOffset))
 }
 
 export function addFloatingTopicAt(

@@ -1,5 +1,5 @@
-import { isPointNear, type Point, pointOf, vectorFor } from '../../basics/geometry/point'
-import type { Vector } from '../../basics/geometry/vector'
+import { isPointNear, type Point, pointOf } from '../../basics/geometry/point'
+import { type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { DragDropSession } from '../../editing/context/dragDropSession'
 import type { EditContext, EditSession, PointerTarget } from '../../editing/context/editContext'
 import { isPointerTargetLocked } from '../../editing/context/lockedObjects'

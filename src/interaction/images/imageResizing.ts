@@ -1,6 +1,7 @@
-import { type Point, vectorFor } from '../../basics/geometry/point'
+import type { Point } from '../../basics/geometry/point'
 import type { Rect } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
+import { vectorFor } from '../../basics/geometry/vector'
 import { clamp } from '../../basics/numbers'
 import { isImageShown } from '../../editing/content/images'
 import { isTopicLocked } from '../../editing/context/lockedObjects'

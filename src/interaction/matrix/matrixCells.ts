@@ -1,6 +1,6 @@
 import { pathForRect } from '../../basics/geometry/path'
-import { vectorFor } from '../../basics/geometry/point'
 import { isPointInside } from '../../basics/geometry/rect'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { PointerTarget } from '../../editing/context/editContext'
 import { makeExecutorForInsertingMatrixContentTopic } from '../../editing/matrix/matrixEditing'
 import {

@@ -1,6 +1,6 @@
 import { filterNonNullable } from '../../basics/existence'
-import { vectorFor } from '../../basics/geometry/point'
 import { isPointInside } from '../../basics/geometry/rect'
+import { vectorFor } from '../../basics/geometry/vector'
 import { isMatrixHeadLocked, isPointerTargetLocked } from '../../editing/context/lockedObjects'
 import { moveMatrixHeads } from '../../editing/matrix/matrixEditing'
 import { placeView } from '../../layout/queries/placedView'

@@ -1,9 +1,9 @@
 import { filterNonNullable } from '../../basics/existence'
 import { pathForRect } from '../../basics/geometry/path'
 import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
-import { type Point, translate, vectorFor, zeroPoint } from '../../basics/geometry/point'
+import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import { type Rect, rectCenteredAt } from '../../basics/geometry/rect'
-import type { Vector } from '../../basics/geometry/vector'
+import { type Vector, vectorFor } from '../../basics/geometry/vector'
 import { routeParametersForDrop } from '../../editing/dragging/relationshipDrops'
 import type {
   RelationshipEndFigure,

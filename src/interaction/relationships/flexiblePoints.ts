@@ -1,5 +1,5 @@
-import { pointOf, vectorFor } from '../../basics/geometry/point'
-import { addVector, scaleVector, type Vector } from '../../basics/geometry/vector'
+import { pointOf } from '../../basics/geometry/point'
+import { addVector, scaleVector, type Vector, vectorFor } from '../../basics/geometry/vector'
 import { offsetsAmong } from '../../editing/dragging/relationshipDrops'
 import type { RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import type { RelationshipRoute } from '../../layout/figures/relationshipRoute'

@@ -1,5 +1,5 @@
-import { type Point, vectorFor } from '../../basics/geometry/point'
-import { addVector } from '../../basics/geometry/vector'
+import type { Point } from '../../basics/geometry/point'
+import { addVector, vectorFor } from '../../basics/geometry/vector'
 import type { RelationshipContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure, RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import {

@@ -1,6 +1,7 @@
 import { compactMap } from '../../basics/existence'
-import { invertPoint, translate } from '../../basics/geometry/point'
+import { translate } from '../../basics/geometry/point'
 import { boundsOfRects, type Rect, unionOfOptionalRects, zeroRect } from '../../basics/geometry/rect'
+import { invertVector } from '../../basics/geometry/vector'
 import type { RelationshipFigure } from '../figures/relationshipFigure'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { absoluteBodyBoundsOfFigure, absoluteBoundsOfZone, absoluteBranchBoundsOf } from '../queries/figureBounds'
@@ -69,7 +70,7 @@ export function topicContentBoundsOf(
     isCentral ? floatingTopics.map(branchBoundsOf) : null,
     isCentral && includesLegend ? sheetFigure.legendFigure?.legendView : null,
   )
-  return bounds ? translate(bounds, invertPoint(figure.anchorPoint)) : zeroRect
+  return bounds ? translate(bounds, invertVector(figure.anchorPoint)) : zeroRect
 }
 
 /** Around the body of the zone and its topics, in sheet coordinates. */

@@ -1,7 +1,7 @@
 import { filterNonNullable } from '../../basics/existence'
 import { inset, insetsOf } from '../../basics/geometry/insets'
-import { invertPoint } from '../../basics/geometry/point'
 import { doRectsIntersect, type Rect, zeroRect } from '../../basics/geometry/rect'
+import { invertVector } from '../../basics/geometry/vector'
 import { type Rgba, white } from '../../toolkit/color/rgba'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import type { SheetFigure } from '../figures/sheetFigure'
@@ -95,7 +95,7 @@ function composeBranch(sheetFigure: SheetFigure, topicId: string, options: Compo
   return {
     views: [
       ...topicBranchViewsInRenderOrder(topicId, sheetFigure, { ...options, origin }),
-      ...relationshipViewsAmong(sheetFigure, endIds, invertPoint(origin), options.visibleArea),
+      ...relationshipViewsAmong(sheetFigure, endIds, invertVector(origin), options.visibleArea),
     ],
     bounds: topicContentBoundsOf(sheetFigure, topicId, options),
     backgroundColor,

@@ -1,6 +1,6 @@
-import { pointOf, vectorFor } from '../../basics/geometry/point'
+import { pointOf } from '../../basics/geometry/point'
 import { doRectsIntersect, type Rect } from '../../basics/geometry/rect'
-import type { Vector } from '../../basics/geometry/vector'
+import { type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
 import { mapViewTree } from '../../toolkit/view/viewTree'
 import type { BoundaryFigure } from '../figures/boundaryFigure'

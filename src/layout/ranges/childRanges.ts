@@ -17,7 +17,7 @@ export function compareRangesForStacking(a: ChildRange, b: ChildRange): number {
   return b.rangeStart - a.rangeStart
 }
 
-function isRangeWithin(inner: ChildRange, outer: ChildRange): boolean {
+export function isRangeWithin(inner: Omit<ChildRange, 'id'>, outer: Omit<ChildRange, 'id'>): boolean {
   return inner.rangeStart >= outer.rangeStart && inner.rangeEnd <= outer.rangeEnd
 }
 

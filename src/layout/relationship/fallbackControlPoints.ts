@@ -10,7 +10,7 @@ import {
   rightOf,
 } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
-import { addVector, differenceOfPoints, type Vector } from '../../basics/geometry/vector'
+import { addVector, type Vector, vectorFor } from '../../basics/geometry/vector'
 import { isNearlyEqual } from '../../basics/numbers'
 import type { EndSide } from './endSides'
 
@@ -40,7 +40,7 @@ export function fallbackRelationshipControlPoints(
   target: Rect,
   centralTopic: () => Rect | null = () => null,
 ): FallbackControlPoints | null {
-  const way = differenceOfPoints(centerOf(target), centerOf(source))
+  const way = vectorFor(centerOf(target), centerOf(source))
   const shift = Math.abs(way.x > 0 ? leftOf(source) - leftOf(target) : rightOf(source) - rightOf(target))
   if (shift >= LARGEST_SHIFT || Math.abs(way.y) >= LARGEST_RISE) return null
   // A line between a boundary and a topic in it stays within the boundary.
@@ -117,9 +117,9 @@ function separateCoincidentEnds(source: Rect, target: Rect, points: FallbackCont
     ? { x: 0, y: Math.min(LARGEST_SEPARATION, source.height / 4, target.height / 4) }
     : { x: Math.min(LARGEST_SEPARATION, source.width / 4, target.width / 4), y: 0 }
   return {
-    controlPoint1: differenceOfPoints(points.controlPoint1, separation),
+    controlPoint1: vectorFor(points.controlPoint1, separation),
     controlPoint2: addVector(points.controlPoint2, separation),
-    sourceRefPoint: differenceOfPoints(points.sourceRefPoint, separation),
+    sourceRefPoint: vectorFor(points.sourceRefPoint, separation),
     targetRefPoint: addVector(points.targetRefPoint, separation),
   }
 }

@@ -1,8 +1,9 @@
 import { filterNonNullable } from '../../basics/existence'
 import type { Insets } from '../../basics/geometry/insets'
 import { pathForRect } from '../../basics/geometry/path'
-import { invertPoint, translate, zeroPoint } from '../../basics/geometry/point'
+import { translate, zeroPoint } from '../../basics/geometry/point'
 import { boundsOfRects, rectCenteredAt, rectOf } from '../../basics/geometry/rect'
+import { invertVector } from '../../basics/geometry/vector'
 import { ensureVisibleTextContent } from '../../toolkit/text/textSpan'
 import type { LineDrawing, ShapeView } from '../../toolkit/view/viewRecord'
 import { boundsOfShapeView, shapeViewForLine } from '../../toolkit/view/viewTree'
@@ -96,7 +97,7 @@ export function relationshipConnectionViews(context: RelationshipContext): Relat
       id: `relationship-connection:${relationshipId}`,
       type: 'group',
       subviews: [connectionContentView],
-      ...translate(contentRect, invertPoint(anchorPoint)),
+      ...translate(contentRect, invertVector(anchorPoint)),
     },
   }
 }

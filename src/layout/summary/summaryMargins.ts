@@ -2,25 +2,16 @@ import { concatInsets, type Insets, zeroInsets } from '../../basics/geometry/ins
 import { translate, zeroPoint } from '../../basics/geometry/point'
 import { leftOf, rectOf, unionOfRects } from '../../basics/geometry/rect'
 import type { InsetsByTopicId } from '../figures/branch'
-import type { SummaryFigure, SummaryModelAttributes } from '../figures/summaryFigure'
+import type { SummaryFigure } from '../figures/summaryFigure'
 import type { TopicContext } from '../figures/topicContext'
 import type { TopicFigure } from '../figures/topicFigure'
 import { transposerForGrowthDirection, transposerForSide } from '../queries/growthDirections'
+import { isRangeWithin } from '../ranges/childRanges'
 import { directionsOfChild } from './summaryLayout'
 import { resolveSummaryOverlaps, type SiblingRect, type SummaryRect } from './summaryOverlaps'
 
 const MOST_CORRECTIONS = 1000
 const CORRECTION = 4
-
-type Range = Pick<SummaryModelAttributes, 'rangeStart' | 'rangeEnd'>
-
-export function isSummaryRangeWithin(a: Range, b: Range): boolean {
-  return a.rangeStart >= b.rangeStart && a.rangeEnd <= b.rangeEnd
-}
-
-export function doSummaryRangesOverlap(a: Range, b: Range): boolean {
-  return a.rangeStart <= b.rangeEnd && a.rangeEnd >= b.rangeStart
-}
 
 /** A summary of one topic, among the others of that topic. */
 interface NestedSummary {
@@ -102,7 +93,7 @@ function nestedSummariesOf({
     const { width } = side.tRect(unionOfRects(rectOf(body.bodyView), summaryTopicRect))
     inner.distance ||= contentRect.width
     for (const outer of summaries.slice(index + 1)) {
-      if (!isSummaryRangeWithin(modelAttributes, outer.figure.modelAttributes)) continue
+      if (!isRangeWithin(modelAttributes, outer.figure.modelAttributes)) continue
       const outerContent = outer.figure.content
       const outerRect = transposerForSide(outerContent.contentGrowthDirection).tRect(outerContent.contentBounds)
       const indent = leftOf(contentRect) - leftOf(outerRect)

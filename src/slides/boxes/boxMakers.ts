@@ -1,9 +1,9 @@
 import type { Rect } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
+import { cssPx } from '../../toolkit/svg/cssText'
 import type { Box, BoxContentType, BoxOfType, GroupBox, ShapeBox, TextBox } from '../records/box'
 import { zeroBounds } from '../records/boxTree'
 import { isPortrait } from '../records/slideGeometry'
-import { toPx } from '../text/cssText'
 import { lineHeightForFontSize } from '../text/textFitting'
 import { type HtmlMeasurement, measureTextBox } from '../text/textMeasurer'
 import type { LayoutTraits } from '../themes/slideStyles'
@@ -49,7 +49,7 @@ export type TextFields = Omit<Fields<'text'>, 'bounds' | 'fontSize'> & { readonl
 export function makeTextBox(context: LayoutContext, fields: TextFields, traits?: LayoutTraits): TextBox {
   const { fontSize, roles, lineHeight = lineHeightForFontSize(fontSize) } = fields
   const frame = frameOf({ roles, bounds: zeroBounds() })
-  return context.styled({ contentType: 'text', ...fields, fontSize: toPx(fontSize), lineHeight, ...frame }, traits)
+  return context.styled({ contentType: 'text', ...fields, fontSize: cssPx(fontSize), lineHeight, ...frame }, traits)
 }
 
 export function withMeasurement(box: TextBox, { width, height, lineCount }: HtmlMeasurement): TextBox {

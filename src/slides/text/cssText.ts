@@ -15,19 +15,10 @@ export function fontShorthandForTextBox({
   return `${fontStyle} ${fontWeight} ${fontSize}/${lineHeight} ${families.join(', ')}`
 }
 
-/** Empty for no number, which clears a style property. */
-export function toPx(value: number | null | undefined): string {
-  return value === null || value === undefined ? '' : `${value}px`
-}
-
 const CSS_ALIGNMENTS = { leading: 'left', center: 'center', trailing: 'right' } as const
 
 export function cssTextAlign(alignment: TextAlignment | undefined): 'left' | 'center' | 'right' | undefined {
   return alignment && CSS_ALIGNMENTS[alignment]
-}
-
-export function removeAllChildren(element: Element): void {
-  element.replaceChildren()
 }
 
 export function appendTextWithLineBreaks(element: Element, text: string): void {

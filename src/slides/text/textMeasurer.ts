@@ -1,7 +1,8 @@
 import type { Point } from '../../basics/geometry/point'
 import type { Size } from '../../basics/geometry/size'
+import { cssPx } from '../../toolkit/svg/cssText'
 import type { TextBox } from '../records/box'
-import { appendTextWithLineBreaks, applyNoteStyles, fontShorthandForTextBox, toPx } from './cssText'
+import { appendTextWithLineBreaks, applyNoteStyles, fontShorthandForTextBox } from './cssText'
 
 /** Lays texts out as the page will, in slide units. */
 export interface TextMeasurer {
@@ -79,7 +80,7 @@ export function makeTextMeasurer(): TextMeasurer {
   function styledElements(style: TextStyle, maxWidth: number): MeasuringElements {
     elements ??= addMeasuringElements()
     const { block } = elements
-    block.style.cssText = `position: absolute; left: 0; top: 0; max-width: ${toPx(maxWidth)}`
+    block.style.cssText = `position: absolute; left: 0; top: 0; max-width: ${cssPx(maxWidth)}`
     for (const [property, value] of Object.entries(style)) block.style.setProperty(property, value)
     return elements
   }
@@ -161,7 +162,7 @@ function widthThatKeepsLines(block: HTMLElement, span: HTMLElement, width: numbe
   block.style.textAlign = 'center'
   const lines = span.getBoundingClientRect()
   const keepsLines = (candidate: number) => {
-    block.style.maxWidth = toPx(candidate)
+    block.style.maxWidth = cssPx(candidate)
     const { width, height } = span.getBoundingClientRect()
     return height <= lines.height && width > lines.width - 1
   }
@@ -172,7 +173,7 @@ function widthThatKeepsLines(block: HTMLElement, span: HTMLElement, width: numbe
 
 function makeIconSpacer(width: number, height: number): HTMLElement {
   const icon = document.createElement('img')
-  icon.style.cssText = `display: inline-block; width: ${toPx(width)}; height: ${toPx(height)}`
+  icon.style.cssText = `display: inline-block; width: ${cssPx(width)}; height: ${cssPx(height)}`
   return icon
 }
 

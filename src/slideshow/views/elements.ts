@@ -1,6 +1,6 @@
 import type { Rect } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
-import { toPx } from '../../slides/text/cssText'
+import { cssPx } from '../../toolkit/svg/cssText'
 import { SVGNamespace } from '../../toolkit/svg/elements'
 
 export type Styles = Partial<CSSStyleDeclaration>
@@ -39,11 +39,11 @@ export function setAttributes(element: Element, attributes: Attributes): void {
 }
 
 export function sizeStylesOf({ width, height }: Size): Styles {
-  return { width: toPx(width), height: toPx(height) }
+  return { width: cssPx(width), height: cssPx(height) }
 }
 
 export function placeAt(element: ElementCSSInlineStyle, rect: Rect): void {
-  setStyles(element, { left: toPx(rect.x), top: toPx(rect.y), ...sizeStylesOf(rect) })
+  setStyles(element, { left: cssPx(rect.x), top: cssPx(rect.y), ...sizeStylesOf(rect) })
 }
 
 export const AT_ORIGIN: Styles = { position: 'absolute', left: '0', top: '0' }

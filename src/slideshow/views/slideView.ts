@@ -2,7 +2,7 @@ import type { BoxId } from '../../slides/records/box'
 import type { Slide } from '../../slides/records/slide'
 import { edgesOverlap } from '../../slides/records/slideGeometry'
 import type { SlideState, SlideWideValues } from '../../slides/records/slideState'
-import { toPx } from '../../slides/text/cssText'
+import { cssPx } from '../../toolkit/svg/cssText'
 import { AnimationTransaction } from './animation/animationTransaction'
 import { Timeline } from './animation/tweenEngine'
 import { type BoxView, boxViewsById, walkBoxViews } from './boxes/boxView'
@@ -143,11 +143,11 @@ export class SlideView extends View<HTMLDivElement> {
       setStyles(this.hitRegionEls[index]!, {
         opacity: String(region.opacity),
         backgroundColor: this.valueOfSlide('hitRegionFillColor') ?? HIT_REGION_FILL,
-        borderRadius: toPx(this.valueOfSlide('hitRegionCornerRadius')),
-        borderWidth: toPx(this.valueOfSlide('hitRegionLineWidth')),
+        borderRadius: cssPx(this.valueOfSlide('hitRegionCornerRadius')),
+        borderWidth: cssPx(this.valueOfSlide('hitRegionLineWidth')),
         borderColor: this.valueOfSlide('hitRegionStrokeColor') ?? 'rgba(0,0,0,0.6)',
         boxShadow: this.valueOfSlide('hitRegionBoxShadow') ?? 'none',
-        transform: `translate(${toPx(region.x)}, ${toPx(region.y)})`,
+        transform: `translate(${cssPx(region.x)}, ${cssPx(region.y)})`,
         ...sizeStylesOf(region),
       })
     })

@@ -1,9 +1,9 @@
 import { mapPathPoints, type Path } from '../../basics/geometry/path'
 import { intersectionsOfPathWithSegment } from '../../basics/geometry/pathIntersections'
-import { invertPoint, nearestPointTo, type Point, translate } from '../../basics/geometry/point'
+import { nearestPointTo, type Point, translate } from '../../basics/geometry/point'
 import { rightOf, zeroRect } from '../../basics/geometry/rect'
 import type { Transposer } from '../../basics/geometry/transposer'
-import { differenceOfPoints, vectorWithLength } from '../../basics/geometry/vector'
+import { invertVector, vectorFor, vectorWithLength } from '../../basics/geometry/vector'
 import type { BranchConnectionShape } from '../../layout/figures/branch'
 import type { ConnectionShapeContext, TopicContext } from '../../layout/figures/topicContext'
 import { oppositeGrowthDirection, transposerForGrowthDirection } from '../../layout/queries/growthDirections'
@@ -107,7 +107,7 @@ function pointOnOutline(context: TopicContext, frame: Transposer): Point {
   const start = startOfSlantedLine(context, node, frame)
   const depthOfNotch = start.y - frame.tPoint(connectionPointOnNode(node, primaryDirectionOf(context))).y
   if (depthOfNotch < LEAST_NOTCH) return start
-  const origin = invertPoint(node.nodeConnectiveAnchorPoint)
+  const origin = invertVector(node.nodeConnectiveAnchorPoint)
   const from = frame.rPoint(start)
   const to = frame.rPoint(translate(start, fishboneSlantPoint(-node.nodeView.height)))
   const crossings = intersectionsOfPathWithSegment(
@@ -139,13 +139,13 @@ function taperedLine(start: Point, end: Point, lineWidth: number, direction: Lin
   const { tPoint, rPoint } = transposerForGrowthDirection(direction)
   const from = tPoint(start)
   const to = tPoint(end)
-  const along = differenceOfPoints(to, from)
+  const along = vectorFor(to, from)
   const across = vectorWithLength({ x: -along.y, y: along.x }, 1.5 * lineWidth)
   return mapPathPoints(rPoint)([
     { moveTo: translate(from, across) },
     { lineTo: translate(to, -lineWidth / 2) },
     { lineTo: translate(to, lineWidth / 2) },
-    { lineTo: differenceOfPoints(from, across) },
+    { lineTo: vectorFor(from, across) },
     'close',
   ])
 }

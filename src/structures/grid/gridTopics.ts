@@ -1,5 +1,6 @@
-import { invertPoint, translate } from '../../basics/geometry/point'
+import { translate } from '../../basics/geometry/point'
 import { type Rect, zeroRect } from '../../basics/geometry/rect'
+import { invertVector } from '../../basics/geometry/vector'
 import type { SheetFigureView } from '../../layout/figures/sheetFigure'
 import type { TopicExtendedAttributes, TopicFigure } from '../../layout/figures/topicFigure'
 import { GridStructureClass, StructureFamily } from '../../toolkit/vocabulary/structureClasses'
@@ -76,5 +77,5 @@ export function gridCellAroundTopic(
   const { boundsOfCellForTopicById, offsetForChildTopicById } = parentTopicFigure?.branch ?? {}
   const cell = boundsOfCellForTopicById?.get(topicId)
   const offset = offsetForChildTopicById?.get(topicId)
-  return cell && offset ? translate(cell, invertPoint(offset)) : null
+  return cell && offset ? translate(cell, invertVector(offset)) : null
 }

@@ -1,4 +1,5 @@
-import { invertPoint, type Point, translate } from '../../basics/geometry/point'
+import { type Point, translate } from '../../basics/geometry/point'
+import { invertVector } from '../../basics/geometry/vector'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { DropTarget, GrowthConstraints, LayoutFactors, NavigationRules } from '../../layout/figures/branch'
@@ -176,7 +177,7 @@ export function withHorizontalConnectionPoints(node: TopicNode): TopicNode {
   // Who connects there adds the anchor point and the expansion of the outline itself.
   const pointOnOutline = (side: Side): Point => {
     const expansion = expansionInDirection(node.nodeConnectiveBoundingPathExpansion, side)
-    return translate(connectionPointOnNode(node, side, -expansion), invertPoint(node.nodeConnectiveAnchorPoint))
+    return translate(connectionPointOnNode(node, side, -expansion), invertVector(node.nodeConnectiveAnchorPoint))
   }
   return {
     ...node,

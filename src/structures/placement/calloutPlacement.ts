@@ -1,7 +1,7 @@
 import { requireValue } from '../../basics/existence'
 import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import { leftOf, type Rect, rectOf, rightOf } from '../../basics/geometry/rect'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import type { TopicNode, TopicNodeContent } from '../../layout/figures/topicNode'
 import { isHorizontalGrowthDirection } from '../../layout/queries/growthDirections'
@@ -115,7 +115,7 @@ function furtherTextsAround(
   const ownOffset = siblings?.offsetForChildTopicById.get(topicId)
   if (siblings && ownOffset) {
     for (const [id, offset] of siblings.offsetForChildTopicById) {
-      if (id !== topicId) addBranch(id, differenceOfPoints(offset, ownOffset), true)
+      if (id !== topicId) addBranch(id, vectorFor(offset, ownOffset), true)
     }
   }
   return obstacles

@@ -2,7 +2,7 @@ import { requireValue } from '../../basics/existence'
 import { zeroInsets } from '../../basics/geometry/insets'
 import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../basics/geometry/rect'
-import { differenceOfPoints } from '../../basics/geometry/vector'
+import { vectorFor } from '../../basics/geometry/vector'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
 import {
@@ -126,7 +126,7 @@ function doesBoundaryMeetBranches(
     const figure = starts ? sheetFigure.boundaryFigureByBoundaryId.get(id) : undefined
     if (!figure?.content.isContentValid) return []
     const { content, body, title, viewAttributes } = figure
-    const shift = differenceOfPoints(offset, content.offsetForCoveredChildTopicById.get(topicId) ?? zeroPoint)
+    const shift = vectorFor(offset, content.offsetForCoveredChildTopicById.get(topicId) ?? zeroPoint)
     const parts = viewAttributes.prefersHiddenTitle ? [body.bodyView] : [body.bodyView, title.titleView]
     return parts.map(part => translate(rectOf(part), shift))
   })

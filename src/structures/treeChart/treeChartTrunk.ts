@@ -1,5 +1,6 @@
 import { walkPath } from '../../basics/geometry/pathWalk'
-import { invertPoint, isPointNear, type Point, translate } from '../../basics/geometry/point'
+import { isPointNear, type Point, translate } from '../../basics/geometry/point'
+import { invertVector } from '../../basics/geometry/vector'
 import type { BranchContext, NodeContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
 import {
@@ -37,7 +38,7 @@ export function treeChartNodeConnectionPoints(context: NodeContext, node: TopicN
   // Who connects there adds the anchor point and the expansion of the outline itself.
   const expansion = expansionInDirection(node.nodeConnectiveBoundingPathExpansion, vertical)
   const point = offsetPointInDirection(
-    translate(start, invertPoint(node.nodeConnectiveAnchorPoint)),
+    translate(start, invertVector(node.nodeConnectiveAnchorPoint)),
     vertical,
     -expansion,
   )

@@ -1,7 +1,7 @@
 import { clockwiseQuarterOvalTo, counterClockwiseQuarterOvalTo, type Path } from '../../../basics/geometry/path'
 import type { Point } from '../../../basics/geometry/point'
 import type { Size } from '../../../basics/geometry/size'
-import { differenceOfPoints, vectorWithLength } from '../../../basics/geometry/vector'
+import { vectorFor, vectorWithLength } from '../../../basics/geometry/vector'
 
 // Paths as shapes write them: point after point.
 
@@ -64,7 +64,7 @@ export function bendTo([x1, y1]: Corner, [x2, y2]: Corner, [x, y]: Corner): Outl
 /** The points at a distance from a corner, on its way to `a` and to `b`: between them, the corner is rounded off. */
 export function cornerCutPoints(a: Point, corner: Point, b: Point, distance: number): readonly [Point, Point] {
   const towards = (point: Point): Point => {
-    const { x, y } = vectorWithLength(differenceOfPoints(point, corner), distance)
+    const { x, y } = vectorWithLength(vectorFor(point, corner), distance)
     return { x: corner.x + x, y: corner.y + y }
   }
   return [towards(a), towards(b)]

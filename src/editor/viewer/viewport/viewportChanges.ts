@@ -1,7 +1,8 @@
 import { concatInsets, type Insets, inset, insetsOf, invertInsets, scaleInsets } from '../../../basics/geometry/insets'
-import { type Point, translate, vectorFor } from '../../../basics/geometry/point'
+import { type Point, translate } from '../../../basics/geometry/point'
 import { bottomOf, centerOf, isRectInside, leftOf, type Rect, rightOf, topOf } from '../../../basics/geometry/rect'
 import type { Size } from '../../../basics/geometry/size'
+import { vectorFor } from '../../../basics/geometry/vector'
 import {
   computeLayerSize,
   computePreferredContentMargins,

@@ -1,6 +1,6 @@
 import { type Point, pointOf, translate } from '../../../basics/geometry/point'
 import { centerOf, isPointInside } from '../../../basics/geometry/rect'
-import { differenceOfPoints } from '../../../basics/geometry/vector'
+import { vectorFor } from '../../../basics/geometry/vector'
 import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { TopicView } from '../../../document/views/topicView'
@@ -98,7 +98,7 @@ export function pasteAsFloatingTopicsAt(
     if (!pasted || !first) return context
     const positionOf = (topic: TopicBuilder, index: number) =>
       topic.patch.position ?? { x: index * PastedTopicStagger, y: index * PastedTopicStagger }
-    const offset = differenceOfPoints(point, positionOf(first, 0))
+    const offset = vectorFor(point, positionOf(first, 0))
     const sheet = addFloating(context.sheet, pasted, (topic, index) => translate(positionOf(topic, index), offset))
     return withPastedTopics(context, sheet, pasted.topics)
   })

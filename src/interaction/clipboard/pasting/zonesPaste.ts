@@ -1,5 +1,5 @@
 import { type Point, translate, zeroPoint } from '../../../basics/geometry/point'
-import { differenceOfPoints } from '../../../basics/geometry/vector'
+import { vectorFor } from '../../../basics/geometry/vector'
 import type { ClonedFragment } from '../../../document/commands/clone/clonedFragment'
 import type { EditContext } from '../../../editing/context/editContext'
 import { portableCopyOf } from '../formats/portableDocument'
@@ -17,7 +17,7 @@ export async function pastedZonesOf(paste: PasteContext): Promise<ClonedFragment
 export function pasteZonesFragmentAt(context: EditContext, fragment: ClonedFragment, point: Point): EditContext {
   const { topics, boundaries, zones, relationships, zoneRelativePositions: relative } = fragment
   const formerPositionOf = (zoneId = '') => relative?.zones.get(zoneId) ?? zeroPoint
-  const offset = differenceOfPoints(point, formerPositionOf(zones[0]?.id))
+  const offset = vectorFor(point, formerPositionOf(zones[0]?.id))
   const positionOf = (zoneId: string) => translate(formerPositionOf(zoneId), offset)
   for (const zone of zones) zone.attrs({ position: positionOf(zone.id) })
   for (const topic of topics) {

@@ -1,6 +1,6 @@
-import { translate, vectorFor } from '../../../basics/geometry/point'
+import { translate } from '../../../basics/geometry/point'
 import { unionOfRects } from '../../../basics/geometry/rect'
-import { addVector, type Vector } from '../../../basics/geometry/vector'
+import { addVector, type Vector, vectorFor } from '../../../basics/geometry/vector'
 import type { TopicDrop } from '../../../layout/figures/branch'
 import { topicFigureContext } from '../../../layout/figures/topicContext'
 import { parentTopicFigureOf } from '../../../layout/queries/topicFigures'

@@ -3,10 +3,10 @@ import { inset, insetsOf } from '../../../basics/geometry/insets'
 import { mapPathPoints, type Path, pathForRect } from '../../../basics/geometry/path'
 import { intersectionsOfPathWithLine } from '../../../basics/geometry/pathIntersections'
 import { controlBoundsOfPath } from '../../../basics/geometry/pathWalk'
-import { distanceBetween, invertPoint, nearestPointTo, type Point, translate } from '../../../basics/geometry/point'
+import { distanceBetween, nearestPointTo, type Point, translate } from '../../../basics/geometry/point'
 import { bottomRightOf, centerOf, type Rect, rectCenteredAt, topLeftOf } from '../../../basics/geometry/rect'
 import { closestPointOnSegment } from '../../../basics/geometry/segment'
-import { differenceOfPoints, lengthOfVector, type Vector } from '../../../basics/geometry/vector'
+import { invertVector, lengthOfVector, type Vector, vectorFor } from '../../../basics/geometry/vector'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { relativeRectOfSubview } from '../../../toolkit/view/viewTree'
 import type { CalloutConnectionGroup, CalloutConnectionShape } from '../../figures/branch'
@@ -48,7 +48,7 @@ export function computeCalloutConnectionGroup(context: {
     calloutConnectionView: {
       id: `callout-connection-line:${topicId}`,
       type: 'shape',
-      path: movedPath(path, invertPoint(topLeftOf(bounds))),
+      path: movedPath(path, invertVector(topLeftOf(bounds))),
       fillColor: color,
       strokeColor: color,
       lineWidth: 0,
@@ -92,7 +92,7 @@ export function computeCalloutConnectionShape(
 
   const toEdge = distanceBetween(tip, edge)
   const halfWidth = HALF_WIDTH * (toEdge === 0 ? 3 : Math.min(3, distanceBetween(tip, base) / toEdge))
-  const across = unitNormalOf(differenceOfPoints(base, tip))
+  const across = unitNormalOf(vectorFor(base, tip))
   const cornerOnOutline = (side: number): Point => {
     const corner = { x: base.x + side * halfWidth * across.x, y: base.y + side * halfWidth * across.y }
     return (
@@ -102,7 +102,7 @@ export function computeCalloutConnectionShape(
     )
   }
   const path: Path = [{ moveTo: tip }, { lineTo: cornerOnOutline(-1) }, { lineTo: cornerOnOutline(1) }, 'close']
-  const toCallout = invertPoint(calloutOffset)
+  const toCallout = invertVector(calloutOffset)
   return {
     path: movedPath(path, toCallout),
     anchorPoint: translate(

@@ -1,3 +1,4 @@
+import { cssPx } from '../../../toolkit/svg/cssText'
 import type { TopicAttributes, TopicMarker } from '../../content/topicContentProvider'
 import type {
   Box,
@@ -11,7 +12,6 @@ import type {
 } from '../../records/box'
 import { hyperlinkBoxId, imageBoxId, markerBoxId, titleBoxId, titleTextBoxId } from '../../records/boxIds'
 import type { HitRequest } from '../../records/requests'
-import { toPx } from '../../text/cssText'
 import { type MeasuringOptions, measureTextBox, type TextMeasurement } from '../../text/textMeasurer'
 import {
   makeGroupBox,
@@ -79,8 +79,8 @@ export function layoutTitleGroup(
     roles: options.textRoles,
     text,
     fontSize,
-    textIndent: toPx(markerPitch * markers.length),
-    lineHeight: toPx(options.lineHeight) || undefined,
+    textIndent: cssPx(markerPitch * markers.length),
+    lineHeight: cssPx(options.lineHeight) || undefined,
     // Any other alignment would push the text beneath the icon that follows it.
     textAlignment: hyperlink ? 'leading' : (options.textAlignment ?? (markers.length > 0 ? 'leading' : undefined)),
     overflowWrap: options.overflowWrap,

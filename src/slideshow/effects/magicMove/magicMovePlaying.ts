@@ -1,7 +1,7 @@
 import type { Point } from '../../../basics/geometry/point'
 import type { BackgroundShapeBox, ImageBox, ShapeBox } from '../../../slides/records/box'
 import { decomposeTransformList } from '../../../slides/records/transformList'
-import { toPx } from '../../../slides/text/cssText'
+import { cssPx } from '../../../toolkit/svg/cssText'
 import { type DrawnElement, setValues, Timeline } from '../../views/animation/tweenEngine'
 import { BackgroundColorBrickBoxView, BackgroundShapeBoxView } from '../../views/boxes/backgroundBoxViews'
 import { type BoxView, boxViewsById } from '../../views/boxes/boxView'
@@ -127,7 +127,7 @@ function addStandIns(stage: Stage, move: BoxMove, view: BoxView, partner: BoxVie
 function addStandIn<Drawn extends DrawnElement>(layer: HTMLElement, el: Drawn, { x, y }: Point): Drawn {
   const standIn = layer.appendChild(cloneOf(el))
   // A highlight's CSS transition would make the stand-in lag behind its tween.
-  setStyles(standIn, { left: toPx(x), top: toPx(y), transition: '' })
+  setStyles(standIn, { left: cssPx(x), top: cssPx(y), transition: '' })
   return standIn
 }
 

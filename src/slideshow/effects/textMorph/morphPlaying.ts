@@ -1,6 +1,6 @@
 import type { Size } from '../../../basics/geometry/size'
 import { isNearlyEqual } from '../../../basics/numbers'
-import { toPx } from '../../../slides/text/cssText'
+import { cssPx } from '../../../toolkit/svg/cssText'
 import type { Timeline } from '../../views/animation/tweenEngine'
 import { makeElement, makeMeasuringContainer, placeAt } from '../../views/elements'
 import { textIn } from './indexRange'
@@ -64,8 +64,8 @@ function makeSpanElement({ range, style, x, y, lineHeight, kerning }: MorphUnitS
     'span',
     {
       position: 'absolute',
-      left: toPx(x),
-      top: toPx(y),
+      left: cssPx(x),
+      top: cssPx(y),
       direction,
       font,
       background,
@@ -73,8 +73,8 @@ function makeSpanElement({ range, style, x, y, lineHeight, kerning }: MorphUnitS
       letterSpacing,
       textShadow,
       whiteSpace: 'nowrap',
-      lineHeight: toPx(lineHeight),
-      textIndent: toPx(kerning),
+      lineHeight: cssPx(lineHeight),
+      textIndent: cssPx(kerning),
       transformOrigin: '0 0',
       transform: 'translateZ(0)',
       willChange: 'transform, opacity',
@@ -86,7 +86,7 @@ function makeSpanElement({ range, style, x, y, lineHeight, kerning }: MorphUnitS
 function putIntoClipLayer({ el, state, info: { clipRect } }: Span, layer: HTMLElement): void {
   Object.assign(layer.style, { position: 'absolute', overflow: 'hidden' })
   placeAt(layer, clipRect)
-  Object.assign(el.style, { left: toPx(state.x - clipRect.x), top: toPx(state.y - clipRect.y) })
+  Object.assign(el.style, { left: cssPx(state.x - clipRect.x), top: cssPx(state.y - clipRect.y) })
   layer.append(el)
 }
 

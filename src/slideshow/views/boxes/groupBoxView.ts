@@ -1,5 +1,5 @@
 import type { GroupBox } from '../../../slides/records/box'
-import { toPx } from '../../../slides/text/cssText'
+import { cssPx } from '../../../toolkit/svg/cssText'
 import { scrollExtentOf } from '../../deck/groupScrolling'
 import { AnimationTransaction } from '../animation/animationTransaction'
 import { makeElement, setMaskImage, setStyles, sizeStylesOf } from '../elements'
@@ -45,7 +45,7 @@ export class GroupBoxView extends BoxView<GroupBox, HTMLDivElement> {
     super.update()
     const { box } = this
     this.children = reconcileBoxViews(this, this.contentEl, this.children, box.children, this.makeBoxView)
-    setStyles(this.clipEl, { height: toPx(box.bounds.height), overflow: this.clipOverflow })
+    setStyles(this.clipEl, { height: cssPx(box.bounds.height), overflow: this.clipOverflow })
     setStyles(this.contentEl, sizeStylesOf({ width: box.contentWidth, height: box.contentHeight }))
     const scrollOffset = Math.round(this.state.scrollOffset ?? box.scrollOffset ?? 0)
     if (scrollOffset !== this.renderedOffset) AnimationTransaction.perform(this, { scrollOffset })

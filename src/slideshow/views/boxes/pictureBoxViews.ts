@@ -1,5 +1,5 @@
 import type { ImageBox, SvgTemplateBox } from '../../../slides/records/box'
-import { toPx } from '../../../slides/text/cssText'
+import { cssPx } from '../../../toolkit/svg/cssText'
 import { playButtonImage, zoomButtonImage } from '../buttonImages'
 import { makeDrawing } from '../drawings'
 import { blurBehind, makeElement, setAttributes, setStyles, sizeStylesOf, UNSELECTABLE } from '../elements'
@@ -18,10 +18,10 @@ export class ImageBoxView extends BoxView<ImageBox, HTMLDivElement> {
     const outlineWidth = state.outlineWidth ?? box.outlineWidth ?? 0
     setStyles(imageEl, {
       ...sizeStylesOf(box.bounds),
-      outlineWidth: toPx(outlineWidth),
+      outlineWidth: cssPx(outlineWidth),
       outlineStyle: outlineWidth === 0 ? 'none' : 'solid',
       outlineColor: state.outlineColor ?? box.outlineColor ?? 'transparent',
-      outlineOffset: toPx(state.outlineOffset),
+      outlineOffset: cssPx(state.outlineOffset),
       filter: box.filter ?? '',
     })
     if (imageEl.getAttribute('src') !== box.imageSource) imageEl.src = box.imageSource
@@ -68,8 +68,8 @@ export class SvgTemplateBoxView extends BoxView<SvgTemplateBox, HTMLDivElement> 
     const fill = state.fillColor ?? box.fillColor ?? 'none'
     setAttributes(drawing, { width, height, preserveAspectRatio: 'xMidYMid meet', fill })
     setStyles(this.el, {
-      border: `${toPx(box.borderWidth ?? 0)} solid ${state.borderColor ?? 'transparent'}`,
-      borderRadius: toPx(box.borderRadius ?? 0),
+      border: `${cssPx(box.borderWidth ?? 0)} solid ${state.borderColor ?? 'transparent'}`,
+      borderRadius: cssPx(box.borderRadius ?? 0),
     })
   }
 

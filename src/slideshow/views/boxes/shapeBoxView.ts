@@ -1,6 +1,6 @@
 import { RoughGenerator } from 'roughjs/bin/generator'
 import type { BoxRole, ShapeBox } from '../../../slides/records/box'
-import { toPx } from '../../../slides/text/cssText'
+import { cssPx } from '../../../toolkit/svg/cssText'
 import { AnimationTransaction } from '../animation/animationTransaction'
 import { clipByPath, nextDefinitionId } from '../drawings'
 import { makeSvgElement, setAttributes, setStyles } from '../elements'
@@ -19,8 +19,8 @@ export class ShapeBoxView extends BoxView<ShapeBox, SVGSVGElement> {
     const { box, state, el } = this
     setStyles(el, { width: '', height: '' })
     setAttributes(el, {
-      width: toPx(box.bounds.width),
-      height: toPx(box.bounds.height),
+      width: cssPx(box.bounds.width),
+      height: cssPx(box.bounds.height),
       preserveAspectRatio: box.preserveAspectRatio ?? 'xMidYMid meet',
       viewBox: viewBoxOf(box),
     })
@@ -30,7 +30,7 @@ export class ShapeBoxView extends BoxView<ShapeBox, SVGSVGElement> {
     setStyles(path, {
       fill: state.fillColor ?? box.fillColor ?? 'transparent',
       stroke,
-      strokeWidth: toPx(state.lineWidth ?? box.lineWidth ?? 0),
+      strokeWidth: cssPx(state.lineWidth ?? box.lineWidth ?? 0),
       strokeLinecap: state.lineCap ?? box.lineCap ?? '',
       strokeLinejoin: state.lineJoin ?? box.lineJoin ?? '',
     })

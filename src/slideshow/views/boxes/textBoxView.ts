@@ -4,7 +4,6 @@ import {
   applyNoteStyles,
   cssTextAlign,
   fontShorthandForTextBox,
-  removeAllChildren,
 } from '../../../slides/text/cssText'
 import { parseCleanNote } from '../../../toolkit/notes/cleaner'
 import { AT_ORIGIN, makeElement, setStyles, sizeStylesOf, UNSELECTABLE } from '../elements'
@@ -39,7 +38,7 @@ export class TextBoxView extends BoxView<TextBox, HTMLDivElement> {
       letterSpacing: box.letterSpacing ?? '',
     })
     if (renderedBox && renderedBox.html === box.html && renderedBox.text === box.text) return
-    removeAllChildren(textEl)
+    textEl.replaceChildren()
     if (!box.html) {
       appendTextWithLineBreaks(textEl, box.text ?? '')
       return
