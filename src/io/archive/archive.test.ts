@@ -57,6 +57,8 @@ test.each([
   const directory = Buffer.from(zip).indexOf('PK\x01\x02')
   new DataView(zip.buffer).setUint32(directory + 24, unpackedSize, true)
   expect(() => openZip(zip)).toThrow('too large')
+  // As after a download that broke off.
+  expect(() => openZip(zip.subarray(0, 99))).toThrow('damaged')
 })
 
 describe('decryption', () => {

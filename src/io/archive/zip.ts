@@ -14,7 +14,7 @@ const SMALL_SIZE = 100 * 1024 ** 2
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
 export function openZip(bytes: Uint8Array): Zip {
   let unpackedSize = 0
-  unzipSync(bytes, {
+  unpack(bytes, {
     filter({ size, originalSize }) {
       unpackedSize += Math.max(size, originalSize)
       return false
@@ -22,8 +22,17 @@ export function openZip(bytes: Uint8Array): Zip {
   })
   const largestSize = Math.min(LARGEST_UNPACKED_SIZE, Math.max(SMALL_SIZE, LARGEST_RATIO * bytes.length))
   if (unpackedSize > largestSize) throw new Error('The map is too large.')
-  const files = unzipSync(bytes, { filter: ({ name }) => !name.endsWith('/') })
+  const files = unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })
   return new Map(Object.entries(files))
+}
+
+/** People read the message, and the library's own is for programmers. */
+function unpack(...request: Parameters<typeof unzipSync>): Record<string, Uint8Array> {
+  try {
+    return unzipSync(...request)
+  } catch {
+    throw new Error('The file is damaged.')
+  }
 }
 
 /** Uncompressed: these archives are read again at once. Of entries with one name the last content counts. */
