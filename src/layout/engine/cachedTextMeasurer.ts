@@ -1,9 +1,9 @@
 import type { Size } from '../../basics/geometry/size'
-import { makeKeyedLoader } from '../../toolkit/async/loaders'
 import { plainSpanTextOf } from '../../toolkit/text/textSpan'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { CachedLoaderContext } from './cachedLoader'
-import type { FontFace, InstrumentSources } from './instruments'
+import type { FontLoading } from './fontLoading'
+import type { InstrumentSources } from './instruments'
 import { SharedTasks } from './sharedTasks'
 
 interface TextMeasurement {
@@ -22,36 +22,13 @@ const DEFAULT_ESTIMATE: Size = { width: 84, height: 20 }
 /** Measures a text once, and again when its fonts have been loaded; answers what is known at once. */
 export function makeCachedTextMeasurer(
   { store, startTask }: CachedLoaderContext,
-  { measureText, loadFont }: Pick<InstrumentSources, 'measureText' | 'loadFont'>,
+  measureText: InstrumentSources['measureText'],
+  fonts: Pick<FontLoading, 'load'>,
 ): (view: TextView, estimate?: Size) => Size {
-  const loadFace = loadFont && makeKeyedLoader(loadFont, faceKeyOf)
-  /** Families, weight and style that need no loading any more. */
-  const readyFonts = new Set<string>()
   // The keys hold numbers of styles, which must be the same for all who keep their sizes in this store.
   const keys = store.track(KIND_OF_KEYS, '')
   keys.value ??= makeTextMeasurementKeys()
   const keyOf = keys.value as ReturnType<typeof makeTextMeasurementKeys>
-
-  const loadFontsOf = (view: TextView, tasks: SharedTasks, onLoad: () => void): void => {
-    if (!loadFace) return
-    const styled = plainSpanTextOf(view.content) === null ? [view, ...view.content] : [view]
-    for (const { fontFamily = view.fontFamily ?? [], fontWeight, fontItalic } of styled) {
-      const weight = fontWeight ?? view.fontWeight ?? 400
-      const italic = fontItalic ?? view.fontItalic ?? false
-      const key = `${fontFamily.join()}::${weight}::${italic}`
-      if (readyFonts.has(key)) continue
-      let countOfMissing = fontFamily.length
-      for (const family of fontFamily) {
-        const finishTask = tasks.start(startTask)
-        loadFace({ family, weight, italic })(() => {
-          countOfMissing -= 1
-          if (countOfMissing === 0) readyFonts.add(key)
-          onLoad()
-          finishTask()
-        })
-      }
-    }
-  }
 
   return (view, estimate = DEFAULT_ESTIMATE) => {
     const key = keyOf(view)
@@ -70,7 +47,7 @@ export function makeCachedTextMeasurer(
     let hasReturned = false
     if (measurement.needsLoadingFonts) {
       measurement.needsLoadingFonts = false
-      loadFontsOf(view, tasks, () => {
+      fonts.load(view, tasks, () => {
         if (!hasReturned) return
         measurement.fontsValid = false
         store.invalidate(KIND, key)
@@ -93,10 +70,6 @@ export function makeCachedTextMeasurer(
     hasReturned = true
     return measurement.metrics
   }
-}
-
-function faceKeyOf({ family, weight, italic }: FontFace): string {
-  return `${family}::${weight}::${italic}`
 }
 
 /** What, beside its content, decides how large a text is. */

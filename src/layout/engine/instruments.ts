@@ -7,6 +7,7 @@ import type { InfoItemType } from '../../toolkit/vocabulary/topicContent/infoIte
 import type { ReusabilityHelper } from '../store/reusability'
 import { type CachedLoaderContext, makeCachedLoader } from './cachedLoader'
 import { makeCachedTextMeasurer } from './cachedTextMeasurer'
+import { makeFontLoading } from './fontLoading'
 import type { LayoutInput } from './layoutInput'
 import type { StartTask } from './sharedTasks'
 import { makeStringTranslatorLoader } from './stringTranslation'
@@ -69,6 +70,8 @@ export interface InstrumentSources {
   readonly performanceNow?: () => number
   /** Runs the callback after the current synchronous work. */
   readonly defer?: (callback: () => void) => void
+  /** Runs the callback after so many milliseconds. Without it, nothing is waited for. */
+  readonly runLater?: (callback: () => void, delay: number) => void
   readonly handleError?: (error: unknown) => void
   readonly stringTranslatorFactory?: (options: { readonly language: string }) => Promise<StringTranslator>
   readonly numberingTextTranslator?: (pattern: string, index: number) => string | null
@@ -88,6 +91,11 @@ export interface LayoutInstruments {
   readonly assetForMarker: (markerId: string) => MarkerAsset | null
   /** The estimate stands until the view has been measured for the first time. */
   readonly measureText: (view: TextView, estimate?: Size) => Size
+  /**
+   * Whether a font of the text is on its way and most likely there in a moment, so that it pays to wait with measuring:
+   * it ends a pending task when it arrives, or when that takes too long.
+   */
+  readonly isFontExpectedFor: (view: TextView) => boolean
   /** Has the host measure now what it would measure after the run. Answers whether some estimate got its true size. */
   readonly finishMeasuring: () => boolean
   readonly $T: StringTranslator
@@ -127,6 +135,7 @@ export function resolveLayoutInstruments(
     }
   }
   const context: CachedLoaderContext = { store, startTask }
+  const fonts = makeFontLoading(startTask, sources)
   const translation = makeStringTranslatorLoader(sources.stringTranslatorFactory, context)
   const { handleError } = sources
 
@@ -169,7 +178,8 @@ export function resolveLayoutInstruments(
       placeholder: null,
       loader: sources.loadMarkerAsset,
     }),
-    measureText: makeCachedTextMeasurer(context, sources),
+    measureText: makeCachedTextMeasurer(context, sources.measureText, fonts),
+    isFontExpectedFor: fonts.isExpectedFor,
     finishMeasuring: () => {
       const countBefore = countOfPendingTasks
       sources.finishMeasuring?.()

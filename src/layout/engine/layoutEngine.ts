@@ -25,23 +25,35 @@ export function makeLayoutEngine(
   shownFigure: SheetFigure | null = null,
 ): LayoutEngine {
   let latestInput: LayoutInput | null = null
+  /** Whether a run has been asked for and not made yet. It may have been put off until fonts have come. */
+  let isDue = false
   let isScheduled = false
   let isRunning = false
 
   const requestRun = (): void => {
     // What arrives during a run is read by that very run.
-    if (isScheduled || isRunning) return
+    if (isRunning) return
+    isDue = true
+    if (isScheduled) return
     isScheduled = true
-    instruments.defer(runOnce)
+    instruments.defer(() => {
+      isScheduled = false
+      runOnce(true)
+    })
   }
 
-  const runOnce = (): void => {
-    if (!isScheduled) return
-    isScheduled = false
+  const runOnce = (mayWaitForFonts: boolean): void => {
+    if (!isDue) return
+    isDue = false
     isRunning = true
     let figure: SheetFigure | null = null
     try {
-      figure = instruments.guard(() => latestInput && runLayout(latestInput), null)
+      figure = instruments.guard(() => {
+        if (!latestInput) return null
+        const made = runLayout(latestInput, mayWaitForFonts)
+        isDue = made === null
+        return made
+      }, null)
     } finally {
       isRunning = false
     }
@@ -53,7 +65,7 @@ export function makeLayoutEngine(
   store.observeInvalidations(requestRun)
 
   return {
-    flush: runOnce,
+    flush: () => runOnce(false),
     layout(input) {
       latestInput = input
       instruments.refresh(input)

@@ -4,7 +4,7 @@ import { type Rect, rectCenteredAt } from '../../basics/geometry/rect'
 import type { TextView } from '../../toolkit/view/viewRecord'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { Branch } from '../figures/branch'
-import type { BranchContext, NodeContentContext, NodeContext } from '../figures/topicContext'
+import type { BranchContext, NodeContentContext, NodeContext, TopicContext } from '../figures/topicContext'
 import type { TopicNode, TopicNodeContent } from '../figures/topicNode'
 
 /**
@@ -12,21 +12,26 @@ import type { TopicNode, TopicNodeContent } from '../figures/topicNode'
  * the place of the structures and drawings, which stand above the layout.
  */
 export const plainTopicExtensions: LayoutExtensions = {
-  topicExtensions: { nodeContent: titleContent, node: boxAround, branch: childrenToTheRight },
+  topicExtensions: { expectedText: titleOf, nodeContent: titleContent, node: boxAround, branch: childrenToTheRight },
 }
 
 const PADDING = 10
 const SPACING = 20
 
-function titleContent({ topicId, topicFigure, instruments }: NodeContentContext): TopicNodeContent {
+function titleOf({ topicId, topicFigure }: TopicContext): TextView {
   const { transformedTitleText, titleTextFontSize, titleTextFontFamily } = topicFigure.viewAttributes
-  const titleTextView: TextView = {
+  return {
     id: `topic-title:${topicId}`,
     type: 'text',
     content: [{ text: transformedTitleText }],
     fontFamily: titleTextFontFamily,
     fontSize: titleTextFontSize,
   }
+}
+
+function titleContent(context: NodeContentContext): TopicNodeContent {
+  const { topicFigure, instruments } = context
+  const titleTextView = titleOf(context)
   const measuredTitleTextView = { ...titleTextView, ...instruments.measureText(titleTextView) }
   return {
     nodeJustifiedWidth: topicFigure.nodeJustification.justifiedNodeWidth ?? null,

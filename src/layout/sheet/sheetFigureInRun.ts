@@ -19,6 +19,7 @@ export function makeSheetFigureInRun(
   sheetId: string | null,
   topicPlaces: TopicPlaces,
   expectedHalves: ExpectedHalves,
+  restyledTopics: Set<string>,
 ): SheetFigureInRun {
   let isComputingLayouts = false
   const passProgress: PassProgress = { countOfEndedPasses: 0 }
@@ -55,6 +56,7 @@ export function makeSheetFigureInRun(
     passProgress,
     topicPlaces,
     expectedHalves,
+    restyledTopics,
     bundleReadings: store.bundleReadings,
     startComputingLayouts() {
       isComputingLayouts = true

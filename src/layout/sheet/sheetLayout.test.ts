@@ -5,11 +5,14 @@ import type { SheetPatch } from '../../document/repository/patches'
 import { commitSheetPatch, commitTopicPatch } from '../../document/repository/patchTransactions'
 import { createRepositoryFromPatch } from '../../document/repository/transaction'
 import { linkPreviewInfoForKind } from '../../toolkit/vocabulary/topicContent/linkPreview'
+import { makeLayoutEngine } from '../engine/layoutEngine'
 import type { LayoutInput } from '../engine/layoutInput'
 import type { LayoutExtensions } from '../extensions/layoutExtensions'
 import type { SheetFigure } from '../figures/sheetFigure'
 import { absoluteBoundsOfTopicNode } from '../queries/figureBounds'
+import { makeReusabilityHelper } from '../store/reusability'
 import { makeTestLayout, measureTogether, sheetOf } from './layoutOnce.fixture'
+import { plainTopicExtensions } from './plainTopics.fixture'
 import { makeRandomSheets } from './randomSheets.fixture'
 
 const repositoryOf = (sheet: Omit<SheetPatch, 'id'>) =>
@@ -53,6 +56,70 @@ it('lays out hundreds of topics under another theme as a fresh engine does, and 
   const retitled = layOut({ sheet: sheetOf(commitTopicPatch(themed, { id: 'leaf 250', title: 'loaf' })) })
   const branchIn = (figure: SheetFigure) => figure.topicFigureByTopicId.get('leaf 250')?.branch
   expect(branchIn(retitled)).toBe(branchIn(stepwise))
+})
+
+describe('hundreds of titles in another font', () => {
+  const children = Array.from({ length: 600 }, (_, index) => ({ id: `leaf ${index}`, title: 'leaf' }))
+  const former = repositoryOf({ rootTopic: { id: 'root', children } })
+  const themed = commitSheetPatch(former, { id: 'sheet', themeStyles: { mainTopic: { fontFamily: 'New' } } })
+
+  /** Tells of each figure how wide a leaf is, which is 20 units wider than its title, and how many tasks are pending. */
+  async function changeFont() {
+    const figures: (readonly number[])[] = []
+    const deferred: (() => void)[] = []
+    const later: (() => void)[] = []
+    const arrivals: (() => void)[] = []
+    let hasArrived = false
+    const engine = makeLayoutEngine(
+      ({ topicFigureByTopicId, pendingTasks }) => {
+        figures.push([topicFigureByTopicId.get('leaf 9')?.node.nodeView.width ?? 0, pendingTasks])
+      },
+      {
+        measureText: view => callback =>
+          callback({ width: view.fontFamily?.includes('New') && hasArrived ? 50 : 40, height: 10 }),
+        loadFont: face => callback => {
+          if (face.family === 'New') arrivals.push(() => callback(null))
+          else callback(null)
+        },
+        defer: callback => void deferred.push(callback),
+        runLater: callback => void later.push(callback),
+      },
+      plainTopicExtensions,
+      makeReusabilityHelper(),
+    )
+    const run = (callbacks: (() => void)[]) => {
+      for (const callback of callbacks.splice(0)) callback()
+      for (const callback of deferred.splice(0)) callback()
+    }
+    const arrive = () => {
+      hasArrived = true
+      run(arrivals)
+    }
+    engine.layout({ sheet: sheetOf(former) })
+    // The translator comes in a turn of its own.
+    await new Promise(resolve => setTimeout(resolve))
+    run([])
+    expect(figures.splice(0)).toEqual([[60, 0]])
+    engine.layout({ sheet: sheetOf(themed) })
+    run([])
+    return { figures, arrive, losePatience: () => run(later), flush: engine.flush }
+  }
+
+  it('are laid out once, when it has come', async () => {
+    const { figures, arrive } = await changeFont()
+    expect(figures).toEqual([])
+    arrive()
+    expect(figures).toEqual([[70, 0]])
+  })
+
+  it.each(['losePatience', 'flush'] as const)('do not wait for ever: %s', async wait => {
+    const { figures, arrive, ...ends } = await changeFont()
+    ends[wait]()
+    expect(figures).toEqual([[60, expect.any(Number)]])
+    expect(figures[0]?.[1]).toBeGreaterThan(0)
+    arrive()
+    expect(figures.slice(1)).toEqual([[70, 0]])
+  })
 })
 
 it('keeps what surrounds the topics of a former figure, also where nobody has looked at it before', () => {

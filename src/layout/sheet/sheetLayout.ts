@@ -36,9 +36,9 @@ import { computeSummaryMargins } from '../summary/summaryMargins'
 import type { AttachedElements } from '../topic/attachedElements'
 import { ExpectedHalves } from '../topic/passes/expectedHalves'
 import {
+  expectedTextsOf,
   registerEstimatedNodeContents,
   registerEstimatedTopicLayout,
-  requestExpectedTextSizes,
   runTopicLayoutPasses,
 } from '../topic/passes/layoutPasses'
 import type { TopicStageContext } from '../topic/storedTopicFigure'
@@ -60,29 +60,41 @@ import { computeSheetComputedStyle, computeSheetStyleCascade } from './sheetStyl
 import { computeSheetViewAttributes } from './sheetViewAttributes'
 import { makeInputTracker } from './trackedInput'
 
-/** Makes the function that lays out one version of a sheet after the other, each starting from the one before. */
+/** With fewer topics, two runs are over sooner than a font has come. */
+const TOPICS_WORTH_WAITING = 500
+
+/** Lays out one version of a sheet after the other, each starting from the one before. */
+export interface SheetLayout {
+  (input: LayoutInput): SheetFigure
+  /** Null when hundreds of titles get a font that isn't there yet: there is a figure as soon as its task has ended. */
+  (input: LayoutInput, mayWaitForFonts: boolean): SheetFigure | null
+}
+
 export function makeSheetLayout(
   store: ReusabilityHelper,
   instruments: LayoutInstruments,
   extensions: LayoutExtensions,
   shownFigure: SheetFigure | null = null,
-): (input: LayoutInput) => SheetFigure {
+): SheetLayout {
   const inputTracker = makeInputTracker(store)
   const topicPlaces = new TopicPlaces(store)
   const expectedHalves = new ExpectedHalves(store)
+  const restyledTopics = new Set<string>()
   let formerFigure: SheetFigure | null = null
   let completeFigure = shownFigure
 
-  /**
-   * All that comes before the first pass that needs the places of other topics. Null when texts were measured on the
-   * way: rather than to go on with their estimated sizes, the run starts anew.
-   */
   const startRun = (
     input: LayoutInput,
     outdatedSheetFigureRef: TopicStageContext['outdatedSheetFigureRef'],
-  ): TopicStageContext | null => {
+  ): TopicStageContext => {
     inputTracker.update(input)
-    const sheetFigure = makeSheetFigureInRun(store, input.sheet?.id ?? null, topicPlaces, expectedHalves)
+    const sheetFigure = makeSheetFigureInRun(
+      store,
+      input.sheet?.id ?? null,
+      topicPlaces,
+      expectedHalves,
+      restyledTopics,
+    )
     const context: TopicStageContext = {
       input: inputTracker.input,
       sheetFigure,
@@ -93,33 +105,48 @@ export function makeSheetLayout(
     readModel(context, store)
     computeStyles(context, store)
     sheetFigure.startComputingLayouts()
-    if (formerFigure === null) {
-      for (const id of rootTopicsOf(context)) requestExpectedTextSizes(context, id)
-      instruments.finishMeasuring()
-    }
+    return context
+  }
+
+  /**
+   * All that comes before the first pass that needs the places of other topics. Answers whether no text was measured on
+   * the way: rather than to go on with their estimated sizes, the run starts anew.
+   */
+  const estimateLayouts = (context: TopicStageContext): boolean => {
+    // Asked for together and in advance, most texts have their sizes when the contents are drawn.
+    for (const text of expectedTextsOf(context, restyledTopics)) instruments.measureText(text)
+    restyledTopics.clear()
+    instruments.finishMeasuring()
     for (const id of rootTopicsOf(context)) registerEstimatedNodeContents(context, id, store)
     // A run that starts anew must not find anything in doubt that this one has met.
     store.sweep()
-    if (instruments.finishMeasuring()) return null
+    if (instruments.finishMeasuring()) return false
     for (const id of rootTopicsOf(context)) registerEstimatedTopicLayout(context, id, store, attachedElements)
     store.sweep()
-    return instruments.finishMeasuring() ? null : context
+    return !instruments.finishMeasuring()
   }
 
-  return input => {
+  const isWorthWaitingForFonts = (context: TopicStageContext): boolean =>
+    restyledTopics.size >= TOPICS_WORTH_WAITING &&
+    expectedTextsOf(context, restyledTopics).filter(instruments.isFontExpectedFor).length >= TOPICS_WORTH_WAITING
+
+  function layOut(input: LayoutInput): SheetFigure
+  function layOut(input: LayoutInput, mayWaitForFonts: boolean): SheetFigure | null
+  function layOut(input: LayoutInput, mayWaitForFonts = false): SheetFigure | null {
     const outdatedSheetFigureRef = { current: formerFigure, complete: completeFigure }
     store.begin()
     expectedHalves.forget()
     let context = startRun(input, outdatedSheetFigureRef)
+    // The run stays open: the next one takes up where it stopped, as after a failed one.
+    if (mayWaitForFonts && isWorthWaitingForFonts(context)) return null
     // Some nodes find their width by trial: they ask for another measurement, a few times. And a map may find, once, that
     // it has to divide its main topics in another way.
-    while (!context || !runTopicLayoutPasses(context, store, attachedElements)) {
+    while (!estimateLayouts(context) || !runTopicLayoutPasses(context, store, attachedElements)) {
       store.restart()
       context = startRun(input, outdatedSheetFigureRef)
     }
     computePlaces(context, store)
 
-    // A run that failed stays open: the next one takes up where it stopped.
     instruments.flush()
     store.flush()
 
@@ -130,6 +157,7 @@ export function makeSheetLayout(
     if (figure.pendingTasks === 0) completeFigure = figure
     return figure
   }
+  return layOut
 }
 
 function readModel(context: TopicStageContext, store: ReusabilityHelper): void {

@@ -33,6 +33,8 @@ export interface SheetFigureInProgress extends SheetFigureView {
   readonly passProgress: PassProgress
   readonly topicPlaces: TopicPlaces
   readonly expectedHalves: ExpectedHalves
+  /** Those whose view attributes were computed since texts were last asked for. */
+  readonly restyledTopics: Set<string>
   readonly bundleReadings: ReusabilityHelper['bundleReadings']
 }
 

@@ -67,7 +67,10 @@ export function registerTopicStyleComputations(
     store.set('topicComputedStyle', topicId, () => computeTopicComputedStyle(topicContext))
     store.set('topicAvailableExtendedStyle', topicId, () => computeTopicAvailableExtendedStyle(topicContext))
     store.set('topicExtendedStyle', topicId, () => computeTopicExtendedStyle(topicContext))
-    store.set('topicViewAttributes', topicId, () => computeTopicViewAttributes(topicContext))
+    store.set('topicViewAttributes', topicId, () => {
+      context.sheetFigure.restyledTopics.add(topicId)
+      return computeTopicViewAttributes(topicContext)
+    })
 
     const { allVisibleSubtopics, visibleBoundaries, visibleSummaryTopics } = topicContext.topicFigure.viewAttributes
     for (const id of allVisibleSubtopics) registerTopicStyleComputations(context, id, store, elements)

@@ -29,6 +29,7 @@ export function makeInstrumentSources(
     compareMarkers: makeMarkerComparer(getSheets),
     performanceNow: () => performance.now(),
     defer: nextTick,
+    runLater: (callback, delay) => void setTimeout(callback, delay),
     stringTranslatorFactory: async () => getViewerTranslator(),
     numberingTextTranslator: makeDefaultNumberingTextTranslator(),
   }

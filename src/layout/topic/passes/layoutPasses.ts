@@ -1,5 +1,6 @@
 import { isStructurallyEqual } from '../../../basics/equality'
 import { requireValue } from '../../../basics/existence'
+import type { TextView } from '../../../toolkit/view/viewRecord'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
 import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
 import type { Branch, GrowthConstraints, LayoutFactors } from '../../figures/branch'
@@ -65,15 +66,17 @@ export function runTopicLayoutPasses(
   return true
 }
 
-/**
- * Asks for the sizes of the texts that the contents of a branch will most likely show. Where many topics are new, their
- * contents are then drawn once, and not a second time after all texts have been measured.
- */
-export function requestExpectedTextSizes(context: TopicStageContext, topicId: string): void {
-  const topicContext = topicFigureContext(context, topicId)
-  const text = runExtensionChain(topicContext, () => null, context.extensions.topicExtensions?.expectedText)
-  if (text) context.instruments.measureText(text)
-  for (const id of topicContext.topicFigure.viewAttributes.allVisibleSubtopics) requestExpectedTextSizes(context, id)
+/** The texts that the contents of the topics will most likely show. */
+export function expectedTextsOf(context: TopicStageContext, topicIds: Iterable<string>): readonly TextView[] {
+  const texts: TextView[] = []
+  for (const id of topicIds) {
+    // A topic that a failed run has styled may be gone.
+    if (!context.sheetFigure.topicFigureByTopicId.get(id)) continue
+    const topicContext = topicFigureContext(context, id)
+    const text = runExtensionChain(topicContext, () => null, context.extensions.topicExtensions?.expectedText)
+    if (text) texts.push(text)
+  }
+  return texts
 }
 
 /**
