@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
 import type { EditContext } from '../context/editContext'
 import { type TopicAttributes, topicOf } from '../context/sheetChanges'
@@ -144,6 +145,18 @@ test.each([
   ['root(a*)', 'topicHeight', false],
 ])('in %s, %s is mutable: %s', (sketch, key, isMutable) => {
   expect(propertyOf(key, contextOf(sketch))?.mutate !== null).toBe(isMutable)
+})
+
+test.each([
+  ['autoBalancedMapEnabled', false],
+  ['minorStructureClass', 'org.korva.ui.map.unbalanced'],
+])('a map that %s keeps from balancing itself stays as it is, whatever it has stored', (key, value) => {
+  const extensions = {
+    [UNBALANCED_MAP_EXTENSION]: { content: [{ name: 'right-number', content: '1' }], resources: [] },
+  }
+  const balanced = { root: { structureClass: 'org.korva.ui.map.clockwise', extensions } }
+  const { sheet } = written(key, value, contextOf('root*(a b c d e f)', balanced))
+  expect(readUnbalancedRightCount(sheet.rootTopic)).toBe(3)
 })
 
 test('slide settings follow each other, and "auto" takes a choice back', () => {

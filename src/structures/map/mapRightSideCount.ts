@@ -86,19 +86,39 @@ export function adjustUnbalancedRightCount(
     }
   }
 
-  const parents = sheet.queryList(Array.from(countByParentId.keys(), id => ({ id }))).asTopics()
-  if (!parents) return sheet
-  const adjusted = parents
+  return withRightCounts(sheet, countByParentId)
+}
+
+/**
+ * To be called after topics have got another structure, with their figures from before: what a map has balanced itself
+ * stays as it is when it no longer does so, whatever count it had stored earlier.
+ */
+export function keepBalancedSides(sheet: SheetView, formerFigures: readonly TopicFigure[]): SheetView {
+  const countById = new Map<string, number>()
+  for (const figure of formerFigures) {
+    const wasBalanced =
+      hasCountOfFirstHalf(figure.branch) && !isUnbalancedMap(figure.extendedAttributes.desiredStructureClass)
+    const structureClass = sheet.query({ id: figure.topicId })?.asTopic()?.structureClass ?? null
+    if (wasBalanced && isUnbalancedMap(structureClass)) countById.set(figure.topicId, countOfRightChildren(figure))
+  }
+  return withRightCounts(sheet, countById)
+}
+
+/** Null for a map that has no count any more. */
+function withRightCounts(sheet: SheetView, countById: ReadonlyMap<string, number | null>): SheetView {
+  const maps = sheet.queryList(Array.from(countById.keys(), id => ({ id }))).asTopics()
+  if (!maps) return sheet
+  const changed = maps
     .asMutable()
     .mapExtensionBy(id => {
-      const count = countByParentId.get(id) ?? null
+      const count = countById.get(id) ?? null
       return {
         provider: UNBALANCED_MAP_EXTENSION,
         extension: count === null ? null : unbalancedMapExtensionFor(count),
       }
     })
     .commit()
-  return adjusted.primaryOwnerSheet ?? sheet
+  return changed.primaryOwnerSheet ?? sheet
 }
 
 /** The stored count, and the topics that a boundary or a summary keeps on the right beyond it; else what the map shows. */

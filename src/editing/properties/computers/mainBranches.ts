@@ -1,6 +1,7 @@
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { hexColorOf } from '../../../layout/style/styleValues'
+import { keepBalancedSides } from '../../../structures/map/mapRightSideCount'
 import { repeatColorListToSix } from '../../../themes/branchColorSets'
 import {
   ActivationState,
@@ -92,6 +93,11 @@ export const computeAutoBalancedMapEnabled = elementProperty(centralTopic, {
     const support = figure.viewAttributes.balancedMapSupport
     return support && { structureClass: isOn ? support.balancedStructureClass : support.unbalancedStructureClass }
   },
+  complete: (sheet, topics) =>
+    keepBalancedSides(
+      sheet,
+      topics.map(({ figure }) => figure),
+    ),
 })
 
 export function isCentralTopic({ figure, sheetFigure }: TopicInSheet): boolean {

@@ -2,6 +2,7 @@ import type { JsonValue } from '../../../document/repository/elements'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { hexColorOf } from '../../../layout/style/styleValues'
 import { isGridStructureTopic } from '../../../structures/grid/gridTopics'
+import { keepBalancedSides } from '../../../structures/map/mapRightSideCount'
 import type { ExtendedStyleKey } from '../../../toolkit/vocabulary/extendedStyleKeys'
 import { TaperedLine } from '../../../toolkit/vocabulary/sheetSettings'
 import { mergeTopicsExtendedStyle } from '../../styles/topicExtendedStyle'
@@ -28,6 +29,7 @@ function structureProperty(offered: 'availableMajorStructureClasses' | 'availabl
     value: figure => figure.supplementaries.effectiveStructureClass,
     choices: figure => figure.supplementaries[offered],
     write: structureClass => ({ structureClass, branchState: null }),
+    complete: keepBalancedSides,
   })
 }
 

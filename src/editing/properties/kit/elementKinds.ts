@@ -88,17 +88,19 @@ export interface ElementPropertyDescription<Figure, Attributes, Value> {
   /** Whether the element may be changed; by default, unless it has choices and only one of them. */
   readonly allowed?: (figure: Figure, context: EditContext) => boolean
   readonly choices?: (figure: Figure) => readonly Value[]
+  /** What else the change takes along; the figures are those from before it. */
+  readonly complete?: (sheet: SheetView, figures: readonly Figure[]) => SheetView
 }
 
 /** A property that is read from the figures of the selected elements, and stored in their attributes. */
 export function elementProperty<Figure, Attributes, Value>(
   kind: ElementKind<Figure, Attributes>,
-  { value, write, choices, allowed }: ElementPropertyDescription<Figure, NoInfer<Attributes>, Value>,
+  { value, write, choices, allowed, complete }: ElementPropertyDescription<Figure, NoInfer<Attributes>, Value>,
 ): PropertyComputer<Value> {
   return makeObjectBasedPropertyComputer(
     kind.selected,
     makeValueCollector(value),
-    makeAttributeWriter(kind, write, allowed ?? (figure => !choices || choices(figure).length > 1)),
+    makeAttributeWriter(kind, write, allowed ?? (figure => !choices || choices(figure).length > 1), complete),
     choices && makePossibleValueCollector(choices),
   )
 }
@@ -108,12 +110,15 @@ export function makeAttributeWriter<Figure, Attributes, Value>(
   kind: ElementKind<Figure, Attributes>,
   attributesOf: (value: Value, figure: Figure, context: EditContext) => Attributes | null,
   allowed: (figure: Figure, context: EditContext) => boolean = () => true,
+  complete: (sheet: SheetView, figures: readonly Figure[]) => SheetView = sheet => sheet,
 ): ChangeDescriber<Figure, Value> {
-  return makeCollectionChangeDescriber((figures, context) =>
-    figures.every(figure => allowed(figure, context))
-      ? value => withAttributes(context, kind, figures, figure => attributesOf(value, figure, context))
-      : null,
-  )
+  return makeCollectionChangeDescriber((figures, context) => {
+    if (!figures.every(figure => allowed(figure, context))) return null
+    return value => {
+      const changed = withAttributes(context, kind, figures, figure => attributesOf(value, figure, context))
+      return changed === context ? context : { ...changed, sheet: complete(changed.sheet, figures) }
+    }
+  })
 }
 
 /** The very context where there is nothing to write. */
