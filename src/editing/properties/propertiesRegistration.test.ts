@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../../document/unbalancedMap'
+import { readUnbalancedRightCount, UNBALANCED_MAP_EXTENSION } from '../../document/views/unbalancedMap'
 import type { TextAttributes } from '../../toolkit/text/textSpan'
 import type { EditContext } from '../context/editContext'
 import { type TopicAttributes, topicOf } from '../context/sheetChanges'
