@@ -21,7 +21,7 @@ it.each<[string, number, readonly number[], (readonly number[])?]>([
 it.each<[string, number, number, readonly number[]]>([
   ['alone', 2, 2, [0, 1, 2, 3, 4]],
   ['where it would cut through a group', 3, 2, [0, 0, 0, 1, 2]],
-  ['where no later place is free', 2, 2, [0, 1, 1, 1, 1]],
+  ['where no later place is free', 5, 2, [0, 1, 1, 1, 1]],
   ['of 0', 0, 0, [0, 1]],
   ['above the number of topics', 2, 7, [0, 1]],
   ['below 0', 0, -3, [0, 1]],

@@ -189,7 +189,7 @@ export function countOfLeadingRunWithout(groups: readonly number[], storedCount:
   for (let cut = count; cut < groups.length; cut++) {
     if (groups[cut] !== groups[cut - 1]) return cut
   }
-  return count
+  return groups.length
 }
 
 /**
