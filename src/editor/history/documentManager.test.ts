@@ -145,3 +145,16 @@ describe('recording that is off', () => {
     expect(walkThroughHistory()).toBe('c | d')
   })
 })
+
+test('a step that is ended while the map is co-edited takes in no later change there, either', () => {
+  const sharedSteps: unknown[] = []
+  const flushLocalChanges = () => void sharedSteps.push(titleOf(manager.$doc.value))
+  const never = () => false
+  const unused = () => {}
+  const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flushWithoutStep: unused }
+  manager.shareHistory({ ...rest, flushLocalChanges })
+  play('a')
+  manager.flushMultistepChange()
+  play('b')
+  expect(sharedSteps).toEqual(['a'])
+})

@@ -142,7 +142,10 @@ export function makeDocumentManager(
     $historyHead,
     makeUndoHandler: () => (canUndo() ? () => moveTo('previous', 'undo') : null),
     makeRedoHandler: () => (canRedo() ? () => moveTo('next', 'redo') : null),
-    flushMultistepChange: closeStep,
+    flushMultistepChange() {
+      closeStep()
+      shared?.flushLocalChanges()
+    },
     closeOverdueStep() {
       if (performance.now() - timeOfLastChange >= coalescingWindow) closeStep()
     },
