@@ -29,7 +29,13 @@ export function textsOfItems(items: readonly ClipboardItem[], mimeType: string):
 }
 
 export function getPlainTextContent(items: readonly ClipboardItem[]): string | undefined {
-  return textsOfItems(items, KnownMimeType.PlainText)[0]
+  const text = textsOfItems(items, KnownMimeType.PlainText)[0]
+  return text === undefined ? undefined : withoutEndOfLastRow(text, getHtmlTextContent(items))
+}
+
+/** Spreadsheets end each row with a line break, and so a single cell: behind it, a title would have an empty line. */
+export function withoutEndOfLastRow(text: string, html = ''): string {
+  return /<td\b/i.test(html) ? text.replace(/\r?\n$/, '') : text
 }
 
 /** The plain text as it stands in a single title. */

@@ -154,8 +154,9 @@ test('a marker joins those of the target', async () => {
   expect(sheet.rootTopic.markers).toEqual(['star', 'flag'])
 })
 
-test("text opens a boundary's title, and is that title after the commit", async () => {
-  const opened = await pasteInto('root(a b [0-0]* [1-1]*)', text('T'))
+test("a cell's text opens a boundary's title, and is that title after the commit", async () => {
+  const cell = { items: [plainTextItem('T\r\n'), htmlItem('<table><td>T</table>')] }
+  const opened = await pasteInto('root(a b [0-0]* [1-1]*)', cell)
   const committed = makeExecutorForFinishingInPlaceEditing(opened, {})?.()
   expect(committed?.sheet.rootTopic.boundaries.map(({ title }) => title === 'T')).toEqual([true, false])
 })

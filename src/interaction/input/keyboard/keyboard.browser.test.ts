@@ -124,6 +124,16 @@ test("what is typed follows the title's style when somebody else changes that", 
   expect(defaultAttributes).toEqual(looks(30, 0))
 })
 
+test("a spreadsheet's cell is pasted without the line break that ends its row", () => {
+  const { requests, show, manager } = startTyping()
+  show('ab')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.setData('text/plain', 'Loaf\r\n')
+  dataTransfer.setData('text/html', '<table><tr><td>Loaf</td></tr></table>')
+  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertFromPaste', dataTransfer }))
+  expect(requests).toEqual(['"abLoaf"'])
+})
+
 test('the first key replaces a placeholder', async () => {
   const { requests, show } = startTyping()
   show('', { titleUnedited: true, placeholder: 'Main Topic' })
