@@ -16,11 +16,11 @@ function sketchOf(nodes: readonly OutlineNode[]): string {
     .join(' ')
 }
 
-/** An item of a list as Word writes it. */
-const wordItem = (level: number, sign: string, text: string) =>
-  `<p class=MsoListParagraph style='text-indent:-.25in;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+/** An item of a list, or a numbered heading, as Word writes it. */
+const wordItem = (level: number, sign: string, text: string, tag = 'p') =>
+  `<${tag} class=MsoListParagraph style='text-indent:-.25in;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
 style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span>&nbsp;&nbsp;
-</span></span></span><![endif]>${text}<o:p></o:p></p>`
+</span></span></span><![endif]>${text}<o:p></o:p></${tag}>`
 
 test.each([
   ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
@@ -38,6 +38,7 @@ test.each([
   ['<h1>a</h1><div><h2>b</h2><a></a></div><ul><li>c</li></ul><div><h2>d</h2></div><p>e</p>', 'a(b(c) d(e))'],
   ['<meta><div style="white-space: pre;"><div><span># a</span></div><br><div>  b</div></div>', ''],
   [`<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(1, '·', 'd')}<p>e</p>`, 'a(b(#c) d) e'],
+  [`${wordItem(1, '1', 'a', 'h1')}<p>b</p>${wordItem(2, 'a)', 'c')}${wordItem(2, '1.1', 'd', 'h2')}`, '#a(b(#c) #d)'],
   [
     [1, 2, 3, 1].map(level => `<div><ul><li data-aria-level="${level}"><p>${level}</p></li></ul></div>`).join(''),
     '1(2(3)) 1',

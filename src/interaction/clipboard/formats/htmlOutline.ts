@@ -79,13 +79,18 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   const runs = textSpansFromHTMLNodes([element])
   if (runs.length === 0) return []
   const listLevel = wordListLevelOf(element)
-  if (listLevel === null) return [{ runs, depth: headingDepthOf(element) ?? place.level }]
-  const isNumbered = /\d/.test(element.querySelector(WordListSign)?.textContent ?? '')
-  return [{ runs, depth: levelOfLists(place) + listLevel - 1, isNumbered }]
+  const depth = listLevel === null ? place.level : levelOfLists(place) + listLevel - 1
+  // A bullet may be the letter "o".
+  const isNumbered = /\d|\w[.)]/.test(element.querySelector(WordListSign)?.textContent ?? '')
+  return [{ runs, depth: headingDepthOf(element) ?? depth, isNumbered }]
 }
 
-/** Word has no list elements, but paragraphs that name their level in a list, from 1 on. */
+/**
+ * Word has no list elements, but paragraphs that name their level in a list, from 1 on. Its numbered headings do so too,
+ * and stay headings.
+ */
 function wordListLevelOf(element: Element): number | null {
+  if (headingDepthOf(element) !== null) return null
   const [, level] = /mso-list:\s*l\d+ level(\d)/.exec(element.getAttribute('style') ?? '') ?? []
   return level && element.querySelector(WordListSign) ? Number(level) : null
 }
