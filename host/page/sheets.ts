@@ -1,3 +1,4 @@
+import { drawnTextOf } from '../../src/toolkit/text/textSpan'
 import type { Host } from './host'
 import { askDialog } from './shell/dialogs'
 import { element, place } from './shell/elements'
@@ -12,7 +13,9 @@ export function offerSheets({ editor, menus, document }: Host): void {
 
   function show(next = sheets): void {
     sheets = next
-    list.replaceChildren(...sheets.map(sheet => new Option(sheet.title, sheet.id, false, sheet.id === id)))
+    list.replaceChildren(
+      ...sheets.map(sheet => new Option(drawnTextOf(sheet.title, 100), sheet.id, false, sheet.id === id)),
+    )
   }
   editor.on('InitSheets', show)
   editor.on('UpdateContentJson', pushed => show(pushed.sheets))

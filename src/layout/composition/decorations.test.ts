@@ -59,6 +59,11 @@ describe('a watermark', () => {
     expect(resolveWatermarkSettings({ kind: 'text', ...settings }, onWhite).resolved).toMatchObject(expected)
   })
 
+  it('shows only the beginning of a text that would hold up the page', () => {
+    const { text } = resolveWatermarkSettings({ kind: 'text', text: 'a'.repeat(1_000_000) }, onWhite).resolved
+    expect(text.length).toBeLessThan(20_000)
+  })
+
   it.each([
     ['ab', 30],
     ['水', 26],

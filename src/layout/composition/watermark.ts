@@ -5,6 +5,7 @@ import type { Size } from '../../basics/geometry/size'
 import { clamp } from '../../basics/numbers'
 import { colorFromHexText, hexTextOfColor } from '../../toolkit/color/rgba'
 import { FontWeight, TextLineWrapRule } from '../../toolkit/text/textEnums'
+import { drawnTextOf } from '../../toolkit/text/textSpan'
 import type { ImageView, ShapeView, TextView } from '../../toolkit/view/viewRecord'
 import type { TextureDensity } from '../../toolkit/vocabulary/sheetSettings'
 import type { SheetWatermark } from '../figures/sheetFigure'
@@ -60,7 +61,7 @@ export function resolveWatermarkSettings(
   const defaultOpacity = kind === 'text' ? (hasAlpha ? color.a : 0.8) : 0.5
   const resolved: WatermarkSettings = {
     kind,
-    text: raw?.text ?? '',
+    text: drawnTextOf(raw?.text ?? ''),
     fontFamily: [raw?.fontFamily, fontFamily].find(family => family?.trim()) ?? 'Lumenhand',
     fontSize: positiveOr(raw?.fontSize, 22),
     fontWeight: fontWeight >= 1 && fontWeight <= 1000 ? fontWeight : FontWeight.Regular,
