@@ -1,3 +1,4 @@
+import { TOPIC_STYLE_KEYS } from '../../../toolkit/vocabulary/styleKeys'
 import type { LayoutInput } from '../../engine/layoutInput'
 import type { ComputationWatch, SharedLook } from '../../extensions/lazyPropertyRecord'
 import { oneForEachRun } from '../../figures/runContext'
@@ -5,8 +6,8 @@ import type { TopicContext } from '../../figures/topicContext'
 import type { TopicFigure, TopicModelAttributes } from '../../figures/topicFigure'
 import { isInProgress } from '../storedTopicFigure'
 
-// Most topics of a map look like many others: they have the same class and no style of their own, and stand below
-// topics that look alike. What can be told from that alone is found out once for all of them.
+// Most topics of a map look like many others: they have the same class and the same style of their own, or none, and
+// stand below topics that look alike. What can be told from that alone is found out once for all of them.
 //
 // Nobody has to say which computations these are. For a look they run in a context that notices when they ask for more,
 // such as the title or the topic's place among its siblings; then every topic gets an answer of its own.
@@ -19,7 +20,7 @@ export interface LookRecords {
   readonly parent: readonly StyleRecord[]
 }
 
-/** Null for a topic that has more of its own than a title and children. */
+/** Null for a topic that has more of its own than a title, children and a style that many others have too. */
 export function lookOf(context: TopicContext, records: LookRecords): SharedLook<TopicContext> | null {
   let look = looksOfRun(context).ofPlaceOf(context.topicFigure.modelAttributes, records)
   if (look === null) return null
@@ -72,17 +73,22 @@ const SHEET_RECORDS: ReadonlySet<string> = new Set<SheetRecord>([
   'viewAttributes',
 ])
 
+/** To find out what topics have in common takes as long as to style so many of them. */
+const TOPICS_IN_OWN_STYLE = 20
+
 /** Each run has its own: within one, the records of the sheet stay as they are. */
 class LooksOfRun {
   private readonly widest = new Map<LookRecords, TopicLook>()
   /** A topic asks for all its looks one after the other. */
   private lastAttributes: TopicModelAttributes | null = null
   private lastPlace: string | null = null
+  /** How many topics have had this place and style of their own so far. */
+  private readonly countOfStyled = new Map<string, number>()
 
   ofPlaceOf(attributes: TopicModelAttributes, records: LookRecords): TopicLook | null {
     if (attributes !== this.lastAttributes) {
       this.lastAttributes = attributes
-      this.lastPlace = placeOf(attributes)
+      this.lastPlace = this.commonPlaceOf(attributes)
     }
     if (this.lastPlace === null) return null
     let widest = this.widest.get(records)
@@ -91,6 +97,16 @@ class LooksOfRun {
       this.widest.set(records, widest)
     }
     return widest.narrowedBy(this.lastPlace)
+  }
+
+  private commonPlaceOf(attributes: TopicModelAttributes): string | null {
+    const place = placeOf(attributes)
+    const style = place === null ? '' : ownStyleOf(attributes)
+    if (style === '') return place
+    const styledPlace = `${place} ${style}`
+    const count = (this.countOfStyled.get(styledPlace) ?? 0) + 1
+    this.countOfStyled.set(styledPlace, count)
+    return count > TOPICS_IN_OWN_STYLE ? styledPlace : null
   }
 }
 
@@ -130,14 +146,26 @@ const PLACE_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>([
 ])
 const CHILDREN_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>(['childrenTopics', 'allSubtopics'])
 
-/** Where in a map a topic stands, as far as it shows; null for a topic that stores more than its title and children. */
+const STYLE_ATTRIBUTES: ReadonlySet<string> = new Set<ModelKey>(TOPIC_STYLE_KEYS)
+
+/** Where in a map a topic stands, as far as it shows; null for one that stores more than title, children and style. */
 function placeOf(attributes: TopicModelAttributes): string | null {
   for (const name in attributes) {
     if (isUnset(attributes[name as ModelKey])) continue
-    if (!INDIVIDUAL_ATTRIBUTES.has(name) && !PLACE_ATTRIBUTES.has(name) && !CHILDREN_ATTRIBUTES.has(name)) return null
+    if (INDIVIDUAL_ATTRIBUTES.has(name) || PLACE_ATTRIBUTES.has(name) || CHILDREN_ATTRIBUTES.has(name)) continue
+    if (!STYLE_ATTRIBUTES.has(name)) return null
   }
   const { primaryClass, depthLevel, notesDisplay, childrenTopics } = attributes
   return `${primaryClass} ${depthLevel} ${notesDisplay} ${childrenTopics.length === 0 ? 'leaf' : ''}`
+}
+
+function ownStyleOf(attributes: TopicModelAttributes): string {
+  let style = ''
+  for (const name of TOPIC_STYLE_KEYS) {
+    const value = attributes[name]
+    if (!isUnset(value)) style += `${name}: ${JSON.stringify(value)}; `
+  }
+  return style
 }
 
 function isUnset(value: unknown): boolean {
