@@ -19,8 +19,8 @@ export interface ZoneInfo {
   frame?: { readonly position: Point; readonly size: Size }
 }
 
-/** Any text is made of these; all other nodes show that it was meant as Markdown. */
-const plainTextNodeTypes: ReadonlySet<Nodes['type']> = new Set(['root', 'paragraph', 'text', 'break'])
+/** Any text is made of these, also of sums between "$" signs; all other nodes show that it was meant as Markdown. */
+const plainTextNodeTypes: ReadonlySet<Nodes['type']> = new Set(['root', 'paragraph', 'text', 'break', 'inlineMath'])
 
 /**
  * The working state of one import. What is read stays pending, and goes to the innermost open topic at fixed moments:

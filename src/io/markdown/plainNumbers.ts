@@ -1,13 +1,11 @@
 import type { List, ListItem, Nodes, Root } from 'mdast'
 import { allNodesWithin } from './syntaxTree'
 
-// Dates, years, sums and prices look like Markdown: "24. 12. 2026", "1986. A good year", "2*3*4", "$5 or $6".
+// Dates, years, sums and sections look like Markdown: "24. 12. 2026", "1986. A good year", "2*3*4", "1. Costs".
 
 /** Whether the signs belong to numbers, and don't show that the text was meant as Markdown. */
 export function isPlainNumber(node: Nodes, source: string): boolean {
-  if (node.type === 'list') return node.ordered === true && !isCounting(node, source)
-  // The signs of a formula touch it.
-  if (node.type === 'inlineMath') return /^\$+\s|\s\$+$/.test(writtenTextOf(node, source))
+  if (node.type === 'list') return node.ordered === true && (!isCounting(node, source) || hasSections(node, source))
   if (node.type !== 'emphasis') return false
   const { start, end } = node.position ?? {}
   return /^\d\d$/.test(source.charAt((start?.offset ?? 0) - 1) + source.charAt(end?.offset ?? 0))
@@ -17,6 +15,9 @@ export function isPlainNumber(node: Nodes, source: string): boolean {
 export function writtenTextOf({ position }: Nodes, source: string): string {
   return source.slice(position?.start.offset, position?.end.offset).replace(/\n[ \t]+/g, '\n')
 }
+
+/** A line such as "1.2 Travel" would go on with the title of the line before. */
+const hasSections = (list: List, source: string) => /^\s*\d+\.\d/m.test(writtenTextOf(list, source))
 
 /** From 0 or 1 on. Some people write the same number before each item. */
 export function isCounting({ children }: List, source: string): boolean {

@@ -23,22 +23,20 @@ export function parseMarkdown(text: string): Root {
 
 function treeOf(text: string): Root {
   editInPlace()
-  return fromMarkdown(text, {
+  const tree = fromMarkdown(text, {
     extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
-    mdastExtensions: [
-      gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })),
-      mathFromMarkdown(),
-      { transforms: [resolveReferences] },
-    ],
+    mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })
+  resolveReferences(tree, text)
+  return tree
 }
 
 /**
  * Links and pictures may name their addresses at another place in the text: `[docs][1]`. They become ordinary ones. What
- * only looks like such an address, as "[Ann]: hello" does, is text.
+ * nobody names is text, as "[Ann]: hello" is, unless it is a comment: `[//]: # (hidden)`.
  */
-function resolveReferences(tree: Root): void {
+function resolveReferences(tree: Root, text: string): void {
   const nodes = allNodesWithin(tree)
   const addresses = new Map<string, string>()
   for (const node of nodes) {
@@ -53,9 +51,8 @@ function resolveReferences(tree: Root): void {
     Object.assign(node, { type, url: addresses.get(node.identifier) ?? '' })
   }
   for (const node of nodes) {
-    if (node.type !== 'definition' || named.has(node.identifier) || !/^[^./#:]+\.?$/.test(node.url)) continue
-    const title = node.title ? ` "${node.title}"` : ''
-    const value = `[${node.label}]: ${node.url}${title}`
+    if (node.type !== 'definition' || named.has(node.identifier) || ['', '#'].includes(node.url)) continue
+    const value = text.slice(node.position?.start.offset, node.position?.end.offset)
     Object.assign(node, { type: 'paragraph', children: [{ type: 'text', value }] })
   }
 }

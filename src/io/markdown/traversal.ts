@@ -86,16 +86,12 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
       traverseChildren(node, context)
       break
     case 'inlineCode':
-    case 'inlineMath': {
-      if (isPlainNumber(node, context.source)) {
-        context.pending.currentText += writtenTextOf(node, context.source)
-        break
-      }
-      const delimiter = node.type === 'inlineCode' ? '`' : '$'
       context.pending.commitTextSpan()
-      context.pending.currentText = delimiter + node.value + delimiter
+      context.pending.currentText = `\`${node.value}\``
       break
-    }
+    case 'inlineMath':
+      context.pending.currentText += writtenTextOf(node, context.source)
+      break
     case 'text':
       context.pending.currentText += node.value
       break
