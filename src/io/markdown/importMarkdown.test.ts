@@ -90,7 +90,7 @@ test.each([
   ['24. 12. a\n31. 12. b', true, true],
   ['1. May\n5. May', true, true],
   ['1. a\n1.1 b\n2. c', true, true],
-  ['5$, 6$', false, true],
+  ['5$, 6$ at 7~8, 9~10', false, true],
   ['2*3*4', false, true],
   ['a\nhttps://b.c', true, false],
   ['a\n\t*b* https://c.d\n\t\t1. e\n\t> f\ng', false, true],

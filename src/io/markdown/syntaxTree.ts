@@ -24,7 +24,7 @@ export function parseMarkdown(text: string): Root {
 function treeOf(text: string): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm(), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
+    extensions: [gfm({ singleTilde: false }), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })
