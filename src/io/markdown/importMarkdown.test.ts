@@ -94,7 +94,9 @@ test.each([
   ['2*3*4', false, true],
   ['a\nhttps://b.c', true, false],
   ['a\n\t*b* https://c.d\n\t\t1. e\n\t> f\ng', false, true],
+  ['a:\n  - b\nc:\n  - d', false, true],
   ['a\n  b\n- c', false, false],
+  ['a\n  - b', false, false],
 ])(
   '%j: the root is a placeholder %s, it is no Markdown %s',
   async (text, isRootTopicPlaceholder, isInputNonMarkdown) => {

@@ -65,14 +65,15 @@ class Markdown2Korva extends KorvaConverter {
 }
 
 /**
- * An outline or code, although a line in it may look like an item or a quote: plain lines are indented, and nothing else
- * begins at the margin. To Markdown they would be one paragraph.
+ * An outline or code, although a line in it may look like an item or a quote: nothing but plain lines begins at the
+ * margin, and Markdown would join lines of different indentation.
  */
 function isIndentedText({ children }: Root, text: string): boolean {
   const isPlain = ({ type }: Nodes) => type === 'paragraph' || type === 'html'
   if (children.some(child => !isPlain(child) && child.position?.start.column === 1)) return false
-  return children.filter(isPlain).some(({ position }) => {
-    const { offset = 0, column = 1 } = position?.start ?? {}
-    return /^(\t| {2})/m.test(text.slice(offset - column + 1, position?.end.offset))
+  return children.some(child => {
+    const { offset = 0, column = 1 } = child.position?.start ?? {}
+    const lines = text.slice(offset - column + 1, child.position?.end.offset)
+    return /^(\t| {2})/m.test(lines) && (isPlain(child) || /^\S/m.test(lines))
   })
 }
