@@ -47,7 +47,7 @@ describe('an SVG as a bitmap', () => {
     let rowCount = 0
     const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
     const contents = { x: 0, y: 0, width: 9000, height: 1000 }
-    const pieces = Array.from({ length: 3 }, () => ({ draw: async () => svgOf(corner, 9000, 1000), contents }))
+    const pieces = Array.from({ length: 3 }, () => [{ draw: async () => svgOf(corner, 9000, 1000), contents }])
     const size = await rasteriseSVG(pieces, 1, async ({ data, width, height }) => {
       for (let row = 0; row < height; row++) if (data[row * width * 4] === 255) rowsOfColor.push(rowCount + row)
       expect(height).toBeLessThan(1000)
@@ -59,18 +59,19 @@ describe('an SVG as a bitmap', () => {
 
   it('is drawn where it has contents, and looks around them as at their edge', async () => {
     const spot = '<rect width="60" height="40" fill="lime"/><rect x="30" y="10" width="5" height="5" fill="red"/>'
-    const drawnWith = async (contents: Rect) => {
+    const drawnWith = async (...contentsOfPieces: Rect[]) => {
       const rows: Uint8ClampedArray[] = []
-      const size = await rasteriseSVG([{ draw: async () => svgOf(spot, 60, 40), contents }], 2, async ({ data }) => {
-        rows.push(data.slice())
-      })
+      const pieces = [contentsOfPieces.map(contents => ({ draw: async () => svgOf(spot, 60, 40), contents }))]
+      const size = await rasteriseSVG(pieces, 2, async ({ data }) => void rows.push(data.slice()))
       return { size, rows }
     }
     const whole = await drawnWith({ x: 0, y: 0, width: 60, height: 40 })
     expect(whole.size).toEqual({ width: 120, height: 80 })
     expect(await drawnWith({ x: 29, y: 9, width: 7.2, height: 7.2 })).toEqual(whole)
     expect(await drawnWith({ x: -50, y: 8, width: 90, height: 900 })).toEqual(whole)
-    expect(await drawnWith({ x: 0, y: 0, width: 0, height: 0 })).not.toEqual(whole)
+    const nothing = { x: 0, y: 0, width: 0, height: 0 }
+    expect(await drawnWith(nothing, { x: 29, y: 9, width: 7, height: 7 }, nothing)).toEqual(whole)
+    expect(await drawnWith(nothing)).not.toEqual(whole)
   })
 
   it('goes through tiles where it is too large for one step', () => {

@@ -58,7 +58,7 @@ export async function SVGToOtherType(
 /** A part of a large picture is drawn at once that takes a fraction of a second. */
 const PIXELS_IN_BAND = 2 ** 23
 
-/** An equal height of a picture, as markup of the size of the whole. */
+/** A part of a picture, as markup of the size of the whole. */
 export interface SVGPiece {
   /** Asked for one by one: to make and to read the markup of a large picture takes seconds. */
   readonly draw: () => Promise<string>
@@ -66,44 +66,46 @@ export interface SVGPiece {
   readonly contents: Rect
 }
 
+/** Rows of equal height from the top, each of them in pieces of equal width from the left. */
+export type SVGPieces = readonly (readonly SVGPiece[])[]
+
 /**
- * Draws pieces of SVG markup, the top one first, at a multiple of their own size or as large as it can, and passes on the pixels:
- * some rows at a time, so that the page gets to work in between and the whole is never in memory. The rows last until the next.
+ * Draws pieces of SVG markup at a multiple of their own size, or as large as it can, and passes on the pixels from the top to the
+ * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory. They last until the next.
  */
 export async function rasteriseSVG(
-  pieces: readonly SVGPiece[],
+  pieces: SVGPieces,
   scale: number,
   take: (rows: ImageData) => Promise<void>,
 ): Promise<Size> {
   const canvas = document.createElement('canvas')
-  const context = canvas.getContext('2d', { willReadFrequently: true })
-  if (!context) throw new Error('Failed to create canvas context')
+  const ctx = canvas.getContext('2d', { willReadFrequently: true })
+  if (!ctx) throw new Error('Failed to create canvas context')
   let size: Size | null = null
   let memory = new Int32Array()
-  for (const [index, { draw, contents }] of pieces.entries()) {
-    const markup = await draw()
-    await nextTask()
-    const image = await loadSVG(markup)
-    size ??= await bandedSizeOf(image, scale)
+  for (const [index, row] of pieces.entries()) {
+    const loaded: LoadedPiece[] = []
+    for (const { draw, contents } of row) {
+      const markup = await draw()
+      await nextTask()
+      const image = await loadSVG(markup)
+      loaded.push({ image, contents })
+      size ??= await bandedSizeOf(image, scale)
+    }
+    if (!size) continue
     const { width, height } = size
-    const [xScale, yScale] = [width / image.width, height / image.height]
     const end = Math.floor((height * (index + 1)) / pieces.length)
     const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
     if (memory.length === 0) memory = new Int32Array(width * bandHeight)
     for (let top = Math.floor((height * index) / pieces.length); top < end; top += bandHeight) {
-      const band: Rect = { x: 0, y: top, width, height: Math.min(bandHeight, end - top) }
-      // To read pixels takes longer than to draw them.
-      const part = wholePixelsOf(scaleRect(contents, xScale, yScale), band)
-      // The same size would get it new memory, too.
-      if (canvas.width !== part.width) canvas.width = part.width
-      if (canvas.height < part.height) canvas.height = part.height
-      context.resetTransform()
-      context.clearRect(0, 0, part.width, part.height)
-      context.setTransform(xScale, 0, 0, yScale, -part.x, -part.y)
-      context.drawImage(image, 0, 0)
-      const pixels = context.getImageData(0, 0, part.width, part.height)
-      await nextTask()
-      await take(withSurroundings(pixels, part, band, memory))
+      const rowCount = Math.min(bandHeight, end - top)
+      for (const [column, piece] of loaded.entries()) {
+        const left = Math.floor((width * column) / loaded.length)
+        const right = Math.floor((width * (column + 1)) / loaded.length)
+        drawPiece({ canvas, ctx }, piece, size, { x: left, y: top, width: right - left, height: rowCount }, memory)
+        await nextTask()
+      }
+      await take(new ImageData(new Uint8ClampedArray(memory.buffer, 0, 4 * width * rowCount), width, rowCount))
       await nextTask()
     }
   }
@@ -111,27 +113,47 @@ export async function rasteriseSVG(
   return size ?? { width: 0, height: 0 }
 }
 
-/** Those within the band, but one at least: it shows how the rest looks. */
-function wholePixelsOf(contents: Rect, band: Rect): Rect {
-  const x = clamp(Math.floor(contents.x), 0, band.width - 1)
-  const y = clamp(Math.floor(contents.y), band.y, bottomOf(band) - 1)
-  const right = clamp(Math.ceil(rightOf(contents)), x + 1, band.width)
-  const bottom = clamp(Math.ceil(bottomOf(contents)), y + 1, bottomOf(band))
-  return { x, y, width: right - x, height: bottom - y }
+interface LoadedPiece {
+  readonly image: HTMLImageElement
+  readonly contents: Rect
 }
 
-/** The whole band, in the memory: all that lies around the part looks like its edge. */
-function withSurroundings({ data }: ImageData, part: Rect, band: Rect, memory: Int32Array<ArrayBuffer>): ImageData {
-  const pixels = new Int32Array(data.buffer)
-  for (let row = 0; row < band.height; row++) {
-    const start = row * band.width
-    const first = clamp(band.y + row - part.y, 0, part.height - 1) * part.width
+/** Puts what a piece shows in some place of the picture into the memory, which begins with the place's first row. */
+function drawPiece(
+  { canvas, ctx }: Surface,
+  { image, contents }: LoadedPiece,
+  size: Size,
+  place: Rect,
+  memory: Int32Array,
+): void {
+  const [xScale, yScale] = [size.width / image.width, size.height / image.height]
+  // No more than that: to read pixels takes longer than to draw them.
+  const part = wholePixelsOf(scaleRect(contents, xScale, yScale), place)
+  // With every new size it gets new memory.
+  if (canvas.width < part.width) canvas.width = part.width
+  if (canvas.height < part.height) canvas.height = part.height
+  ctx.resetTransform()
+  ctx.clearRect(0, 0, part.width, part.height)
+  ctx.setTransform(xScale, 0, 0, yScale, -part.x, -part.y)
+  ctx.drawImage(image, 0, 0)
+  const pixels = new Int32Array(ctx.getImageData(0, 0, part.width, part.height).data.buffer)
+  for (let row = 0; row < place.height; row++) {
+    const start = row * size.width
+    const first = clamp(place.y + row - part.y, 0, part.height - 1) * part.width
     const last = first + part.width - 1
-    memory.fill(pixels[first]!, start, start + part.x)
+    memory.fill(pixels[first]!, start + place.x, start + part.x)
     memory.set(pixels.subarray(first, last + 1), start + part.x)
-    memory.fill(pixels[last]!, start + rightOf(part), start + band.width)
+    memory.fill(pixels[last]!, start + rightOf(part), start + rightOf(place))
   }
-  return new ImageData(new Uint8ClampedArray(memory.buffer, 0, 4 * band.width * band.height), band.width, band.height)
+}
+
+/** Those of the contents that lie in the place, but one at least: it shows how the rest looks. */
+function wholePixelsOf(contents: Rect, place: Rect): Rect {
+  const x = clamp(Math.floor(contents.x), place.x, rightOf(place) - 1)
+  const y = clamp(Math.floor(contents.y), place.y, bottomOf(place) - 1)
+  const right = clamp(Math.ceil(rightOf(contents)), x + 1, rightOf(place))
+  const bottom = clamp(Math.ceil(bottomOf(contents)), y + 1, bottomOf(place))
+  return { x, y, width: right - x, height: bottom - y }
 }
 
 async function bandedSizeOf({ width, height }: Size, scale: number): Promise<Size> {

@@ -1,11 +1,11 @@
 import { Zlib } from 'fflate'
 import type { Size } from '../../../basics/geometry/size'
-import { rasteriseSVG, type SVGPiece } from '../../../toolkit/bridge/rasterising'
+import { rasteriseSVG, type SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { EMPTY_PICTURE } from './sheetPicture'
 
 /** The picture that pieces of SVG markup make at a scale, as a zlib stream of what `bytesOf` makes of its rows, the top ones first. */
 export async function deflatePixels(
-  pieces: readonly SVGPiece[],
+  pieces: SVGPieces,
   scale: number,
   bytesOf: (rows: ImageData) => Uint8Array<ArrayBuffer>,
 ): Promise<Size & { readonly data: Uint8Array<ArrayBuffer> }> {

@@ -1,4 +1,4 @@
-import type { SVGPiece } from '../../../toolkit/bridge/rasterising'
+import type { SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { deflatePixels } from './deflatedPixels'
 
 const SIGNATURE = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
@@ -14,7 +14,7 @@ const UNIT_IS_METRE = 1
 
 /** The picture that pieces of SVG markup make at a scale. The canvas's own encoder would hold up the page until it is done. */
 export async function encodePNG(
-  pieces: readonly SVGPiece[],
+  pieces: SVGPieces,
   scale: number,
   dotsPerInch: number,
 ): Promise<Uint8Array<ArrayBuffer>> {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { translationOf } from '../../../basics/geometry/affineTransform'
 import { pathForRect } from '../../../basics/geometry/path'
-import { intersectionOfRects, type Rect, zeroRect } from '../../../basics/geometry/rect'
+import { doRectsIntersect, intersectionOfRects, type Rect, zeroRect } from '../../../basics/geometry/rect'
 import { BACKGROUND_VIEW_ID } from '../../../layout/composition/exportContent'
 import type { PlacedGroupView } from '../../../layout/figures/topicNode'
 import type { ViewRecord } from '../../../toolkit/view/viewRecord'
@@ -20,28 +20,41 @@ const pictureOf = (subviews: readonly ViewRecord[]): PlacedGroupView => ({
   subviews,
 })
 
-it('a large picture comes in pieces that hold all that may show in them, and little else', () => {
+it.each([
+  ['tall', (along: number, across: number) => ({ x: across, y: along }), 3],
+  ['wide', (along: number, across: number) => ({ x: along, y: across }), 5],
+])('a large %s picture comes in pieces that hold all that may show in them, and little else', (_, placeAt, count) => {
   const dots = Array.from(
     { length: 2000 },
     (_, index): ViewRecord => ({
       id: `dot-${index}`,
       type: 'group',
-      y: index * 50 - 300,
+      ...placeAt(index * 50, HEIGHT / 2),
       subviews: [{ id: `shape-${index}`, type: 'shape', path: pathForRect({ x: 0, y: 0, width: 9, height: 9 }) }],
     }),
   )
-  const line: ViewRecord = { id: 'line', type: 'shape', path: pathForRect({ x: 0, y: -300, width: 1, height: HEIGHT }) }
-  const text: ViewRecord = { id: 'text of unknown height', type: 'text', content: [] }
-
-  const pieces = piecesOfPicture(pictureOf([line, ...dots, text]))
-  for (const [index, { view: picture }] of pieces.entries()) {
-    const { subviews } = picture
-    const isWithin = (_: ViewRecord, dot: number) => Math.floor((dot * 50 * pieces.length) / HEIGHT) === index
-    const missing = [line, ...dots.filter(isWithin), text].filter(view => !subviews.includes(view))
-    expect(missing).toEqual([])
-    expect(subviews.length).toBeLessThan(700)
+  const { x, y } = placeAt(HEIGHT, 1)
+  const line: ViewRecord = {
+    id: 'line',
+    type: 'shape',
+    path: pathForRect({ ...placeAt(0, HEIGHT / 2), width: x, height: y }),
   }
-  expect(pieces).toHaveLength(3)
+  const text: ViewRecord = { id: 'text of unknown size', type: 'text', content: [] }
+
+  const rows = piecesOfPicture({ ...pictureOf([line, ...dots, text]), x: 0, y: 0, width: HEIGHT })
+  for (const [row, pieces] of rows.entries()) {
+    const height = HEIGHT / rows.length
+    const width = HEIGHT / pieces.length
+    for (const [column, { view: piece }] of pieces.entries()) {
+      const area = { x: column * width, y: row * height, width, height }
+      const isWithin = ({ x = 0, y = 0 }: ViewRecord) => doRectsIntersect(area, { x, y, width: 9, height: 9 })
+      const missing = [...dots.filter(isWithin), text].filter(view => !piece.subviews.includes(view))
+      expect(missing).toEqual([])
+      expect(piece.subviews.length).toBeLessThan(700)
+    }
+  }
+  expect(rows.flat()).toHaveLength(count)
+  expect(rows.flat().filter(({ view }) => view.subviews.includes(line))).toHaveLength(3)
 })
 
 it('tells where there is more than the plain background, shadows included', () => {
@@ -56,7 +69,7 @@ it('tells where there is more than the plain background, shadows included', () =
     [[background, topic, { id: 'picture of unknown size', type: 'image', src: '' }], whole],
   ]
   for (const [views, expected] of cases) {
-    const [piece] = piecesOfPicture(pictureOf(views))
+    const [[piece] = []] = piecesOfPicture(pictureOf(views))
     expect(intersectionOfRects(piece!.contents, whole)).toEqual(expected)
     expect(piece!.view.subviews).toEqual(views)
   }

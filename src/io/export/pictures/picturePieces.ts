@@ -1,7 +1,7 @@
 import { inset, insetsOf } from '../../../basics/geometry/insets'
 import { controlBoundsOfPath } from '../../../basics/geometry/pathWalk'
 import type { Point } from '../../../basics/geometry/point'
-import { boundsOfRects, type Rect, zeroRect } from '../../../basics/geometry/rect'
+import { boundsOfRects, doRectsIntersect, type Rect, zeroRect } from '../../../basics/geometry/rect'
 import { BACKGROUND_VIEW_ID } from '../../../layout/composition/exportContent'
 import type { PlacedGroupView } from '../../../layout/figures/topicNode'
 import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
@@ -18,21 +18,37 @@ export interface PicturePiece {
   readonly contents: Rect
 }
 
-/** The picture once for each of some equal heights of it, from the top: with those views alone that may show there. */
-export function piecesOfPicture(picture: PlacedGroupView): readonly PicturePiece[] {
-  const whole: Rect = { x: 0, y: 0, width: picture.width, height: picture.height }
+/**
+ * The picture once for each of some equal parts of it, with those views alone that may show there: rows from the top, and in each
+ * row the pieces from the left.
+ */
+export function piecesOfPicture(picture: PlacedGroupView): readonly (readonly PicturePiece[])[] {
+  const { width, height } = picture
+  const whole: Rect = { x: 0, y: 0, width, height }
   const views = picture.subviews.map(view => ({ view, reach: reachOf(view, picture, whole) }))
-  const count = Math.max(1, Math.ceil(views.length / VIEWS_IN_PIECE))
-  const height = picture.height / count
-  return Array.from({ length: count }, (_, index) => {
-    const top = index * height
-    const shown = views.filter(({ reach }) => reach && reach.y <= top + height && reach.y + reach.height >= top)
-    const contents = boundsOfRects(shown.map(({ view, reach }) => (view.id === BACKGROUND_VIEW_ID ? null : reach)))
-    return {
-      view: { ...picture, subviews: shown.map(({ view }) => view) },
-      contents: contents ?? zeroRect,
-    }
+  return divided(height, views).map(([y, rowHeight]) => {
+    const row: Rect = { x: 0, y, width, height: rowHeight }
+    const viewsInRow = viewsWithin(row, views)
+    return divided(width, viewsInRow).map(([x, pieceWidth]) => {
+      const shown = viewsWithin({ ...row, x, width: pieceWidth }, viewsInRow)
+      const contents = boundsOfRects(shown.map(({ view, reach }) => (view.id === BACKGROUND_VIEW_ID ? null : reach)))
+      return { view: { ...picture, subviews: shown.map(({ view }) => view) }, contents: contents ?? zeroRect }
+    })
   })
+}
+
+interface ReachingView {
+  readonly view: ViewRecord
+  readonly reach: Rect | null
+}
+
+const viewsWithin = (area: Rect, views: readonly ReachingView[]) =>
+  views.filter(({ reach }) => reach && doRectsIntersect(reach, area))
+
+/** Equal parts of the length for so many views. */
+function divided(length: number, { length: viewCount }: readonly ReachingView[]): [start: number, length: number][] {
+  const count = Math.max(1, Math.round(viewCount / VIEWS_IN_PIECE))
+  return Array.from({ length: count }, (_, index) => [(length * index) / count, length / count])
 }
 
 /** Where a view may show, in the coordinates of the picture; null for one that shows nothing. */

@@ -3,7 +3,7 @@ import type { Size } from '../../../basics/geometry/size'
 import { EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
-import { inlineExternalImages, type SVGPiece } from '../../../toolkit/bridge/rasterising'
+import { inlineExternalImages, type SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { GroupView } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
@@ -35,7 +35,7 @@ type Draw = () => Promise<string>
 export async function sheetPictureOf(
   { figure, withWatermark, host }: PictureRequest,
   { padding, liesOnWhite }: PictureForm,
-): Promise<Size & { readonly draw: Draw; readonly pieces: readonly SVGPiece[] }> {
+): Promise<Size & { readonly draw: Draw; readonly pieces: SVGPieces }> {
   if (!figure) throw new Error('No sheet figure found')
   const preview = await exportContentViews(figure, {
     paddings: insetsOf(padding),
@@ -53,6 +53,8 @@ export async function sheetPictureOf(
     width: preview.width,
     height: preview.height,
     draw: () => markupOf(preview),
-    pieces: piecesOfPicture(preview).map(({ view, contents }) => ({ draw: () => markupOf(view), contents })),
+    pieces: piecesOfPicture(preview).map(row =>
+      row.map(({ view, contents }) => ({ draw: () => markupOf(view), contents })),
+    ),
   }
 }
