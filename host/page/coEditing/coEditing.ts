@@ -1,4 +1,5 @@
 import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
+import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
@@ -105,7 +106,7 @@ function showPresence({ editor }: Host): HTMLElement {
   place('tools').prepend(presence)
 
   function chipOf({ name, color }: AwarenessUser, index: number): HTMLElement {
-    const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : name)
+    const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : drawnTextOf(String(name), 40))
     chip.style.setProperty('--own', color)
     return chip
   }
