@@ -1,5 +1,6 @@
 import { requireValue } from '../../basics/existence'
 import { zeroPoint } from '../../basics/geometry/point'
+import type { TextView } from '../../toolkit/view/viewRecord'
 import {
   registerBoundaryModelAttributes,
   registerBoundaryStyleComputations,
@@ -112,9 +113,9 @@ export function makeSheetLayout(
    * All that comes before the first pass that needs the places of other topics. Answers whether no text was measured on
    * the way: rather than to go on with their estimated sizes, the run starts anew.
    */
-  const estimateLayouts = (context: TopicStageContext): boolean => {
+  const estimateLayouts = (context: TopicStageContext, expectedTexts: readonly TextView[]): boolean => {
     // Asked for together and in advance, most texts have their sizes when the contents are drawn.
-    for (const text of expectedTextsOf(context, restyledTopics)) instruments.measureText(text)
+    for (const text of expectedTexts) instruments.measureText(text)
     restyledTopics.clear()
     instruments.finishMeasuring()
     for (const id of rootTopicsOf(context)) registerEstimatedNodeContents(context, id, store)
@@ -126,9 +127,8 @@ export function makeSheetLayout(
     return !instruments.finishMeasuring()
   }
 
-  const isWorthWaitingForFonts = (context: TopicStageContext): boolean =>
-    restyledTopics.size >= TOPICS_WORTH_WAITING &&
-    expectedTextsOf(context, restyledTopics).filter(instruments.isFontExpectedFor).length >= TOPICS_WORTH_WAITING
+  const isWorthWaitingForFonts = (texts: readonly TextView[]): boolean =>
+    texts.length >= TOPICS_WORTH_WAITING && texts.filter(instruments.isFontExpectedFor).length >= TOPICS_WORTH_WAITING
 
   function layOut(input: LayoutInput): SheetFigure
   function layOut(input: LayoutInput, mayWaitForFonts: boolean): SheetFigure | null
@@ -137,13 +137,15 @@ export function makeSheetLayout(
     store.begin()
     expectedHalves.forget()
     let context = startRun(input, outdatedSheetFigureRef)
+    let expectedTexts = expectedTextsOf(context, restyledTopics)
     // The run stays open: the next one takes up where it stopped, as after a failed one.
-    if (mayWaitForFonts && isWorthWaitingForFonts(context)) return null
+    if (mayWaitForFonts && isWorthWaitingForFonts(expectedTexts)) return null
     // Some nodes find their width by trial: they ask for another measurement, a few times. And a map may find, once, that
     // it has to divide its main topics in another way.
-    while (!estimateLayouts(context) || !runTopicLayoutPasses(context, store, attachedElements)) {
+    while (!estimateLayouts(context, expectedTexts) || !runTopicLayoutPasses(context, store, attachedElements)) {
       store.restart()
       context = startRun(input, outdatedSheetFigureRef)
+      expectedTexts = expectedTextsOf(context, restyledTopics)
     }
     computePlaces(context, store)
 
