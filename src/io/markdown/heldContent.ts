@@ -48,8 +48,11 @@ function textOfQuote(quote: Blockquote, source: string): string {
     .trim()
 }
 
-/** A fence is a topic whose title shows it, or the title of the item that it begins, unless it holds a task. */
-export function readCode({ lang, value }: Code, context: Context): void {
+/**
+ * A fence is a topic whose title shows it, or the title of the item that it begins, unless it holds a task. In chats, its
+ * first line is code too.
+ */
+export function readCode({ lang, meta, value }: Code, context: Context): void {
   context.leadingParagraphParsed = true
   if (lang === TASK_INFO_LANGUAGE) {
     readTaskInfo(value, context)
@@ -58,7 +61,7 @@ export function readCode({ lang, value }: Code, context: Context): void {
   const { title, attachedTopics } = context.currentTopic()
   const beginsItem = context.isInAnyList() && !context.pending.hasText() && !title && !attachedTopics[0]
   if (!beginsItem) context.openChildTopic()
-  context.pending.currentText = `\`\`\`${lang ?? ''}\n${value}\n\`\`\``
+  context.pending.currentText = `\`\`\`${lang ?? ''}${meta ? ` ${meta}` : ''}\n${value}\n\`\`\``
   if (beginsItem) context.commitDanglingTopicAndReset()
   else context.closeTopic()
 }

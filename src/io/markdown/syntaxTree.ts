@@ -3,8 +3,8 @@ import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
-import { math } from 'micromark-extension-math'
 import { editInPlace } from './eventEdits'
+import { formulas } from './formulaFences'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
 /**
@@ -24,7 +24,7 @@ export function parseMarkdown(text: string): Root {
 function treeOf(text: string): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), math(), { disable: { null: ['codeIndented'] } }, limitWork()],
+    extensions: [gfm({ singleTilde: false }), formulas(), { disable: { null: ['codeIndented'] } }, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })
