@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/views/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
@@ -70,6 +71,15 @@ describe('a map', () => {
     const layOut = makeTopicLayout()
     const balanced = (ids: string) => sidesOf(layOut(mapOf(ids, null, 'org.korva.ui.map.clockwise')))
     expect(['abc', 'acb', 'abc'].map(balanced)).toEqual(['c | ab', 'bc | a', 'c | ab'])
+  })
+
+  it('has its topics back on their sides when a boundary is taken back', () => {
+    const layOut = makeTopicLayout()
+    const sidesWith = (...boundaries: readonly BoundaryBuilder[]) => {
+      const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
+      return sidesOf(layOut(sheetWith(root.boundaries(boundaries))))
+    }
+    expect([sidesWith(), sidesWith(boundary('frame', 1, 3)), sidesWith()]).toEqual(['dc | ab', ' | abcd', 'dc | ab'])
   })
 
   it('uses both sides when it is written topic by topic without a count', () => {

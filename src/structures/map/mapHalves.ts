@@ -102,6 +102,7 @@ function countOfRightHalf(context: BranchContext, { minorSpacing }: Spacings): n
   const mainTopics = [
     topicFigure.extendedAttributes.desiredStructureClass,
     ...topicFigure.viewAttributes.visibleChildrenTopics,
+    ...groups,
   ].join(' ')
   const lastCount = expectedHalves.lastDivisionOf(mainTopics)
   const count = storedCount ?? countByHeights(context, groups, minorSpacing, lastCount)
