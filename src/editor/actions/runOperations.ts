@@ -1,9 +1,14 @@
-import type { EditContext } from '../../editing/context/editContext'
+import { type EditContext, isCommitted } from '../../editing/context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../../editing/context/executor'
 import { fernwingLang } from '../../themes/texts/languages'
-import { $lockedObjects, requireEditor } from '../pageState'
+import { $lockedObjects, currentEditor, requireEditor } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
-import { getSheetStateValue, type SheetStateValue, updatePartialSheetState } from '../sheets/sheetState'
+import {
+  getSheetStateValue,
+  type SheetState,
+  type SheetStateValue,
+  updatePartialSheetState,
+} from '../sheets/sheetState'
 
 /** A command as the editor runs it. One that only tells the host something, or does its work later, answers nothing. */
 // biome-ignore lint/suspicious/noConfusingVoidType: a function without a result must fit.
@@ -20,12 +25,21 @@ export function execActionFrom(action: Action): boolean {
   const value = getSheetStateValue(state)
   const execute = action(value, executorOptionsFor(value))
   const result = execute?.()
-  if (result?.typedSheet && result.typedSheet !== result.sheet) {
-    state.$sheet.next(result.typedSheet)
-    requireEditor().flushMultistepChange()
-  }
-  if (result) updatePartialSheetState(state, result)
+  if (result) takeOverEdit(state, value, result)
   return execute !== null
+}
+
+/** Takes over what an edit answers. What was typed into a title that it has ended is an undo step apart. */
+export function takeOverEdit(state: SheetState, before: EditContext, answer: EditContext): void {
+  const { sheet, typedSheet = sheet, editSession } = answer
+  const isTyping = before.editSession?.kind === 'text-edit' && !isCommitted(before.editSession)
+  const hasEndedTitle = isTyping && (!editSession || isCommitted(editSession)) && sheet !== before.sheet
+  if (typedSheet !== sheet) {
+    state.$sheet.next(typedSheet)
+    currentEditor()?.flushMultistepChange()
+  }
+  updatePartialSheetState(state, answer)
+  if (hasEndedTitle && typedSheet === sheet) currentEditor()?.flushMultistepChange()
 }
 
 /** The same for a command that takes a payload, or options of its own. */

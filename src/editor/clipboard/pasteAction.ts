@@ -4,11 +4,11 @@ import { interrupted } from '../../editing/titles/inPlaceEditing'
 import { getPlainTextContent } from '../../interaction/clipboard/formats/clipboardItems'
 import type { PasteContext } from '../../interaction/clipboard/pasting/pasteStrategy'
 import { makeExecutorForPasting } from '../../interaction/clipboard/pasting/pasting'
-import { type Action, executorOptionsFor } from '../actions/runOperations'
+import { type Action, executorOptionsFor, takeOverEdit } from '../actions/runOperations'
 import type { EditorCore } from '../editorCore'
 import { documentFromMarkdown } from '../exchange/markdownImport'
 import { currentEditor, requireEditor } from '../pageState'
-import { getSheetStateValue, updatePartialSheetState } from '../sheets/sheetState'
+import { getSheetStateValue } from '../sheets/sheetState'
 import { mayBeMarkdown } from './markdownSigns'
 import { pageClipboard } from './pageClipboard'
 import { importExternalPasteResources, importLocalPasteResource } from './resourceImport'
@@ -46,7 +46,7 @@ async function paste(editor: EditorCore, { selection: targets }: EditContext): P
     if (!result || !isStillShown()) return
     const now = getSheetStateValue(state)
     if (now.sheet !== before.sheet || now.editSession !== before.editSession) continue
-    updatePartialSheetState(state, result.selection === targets ? { ...result, selection: now.selection } : result)
+    takeOverEdit(state, now, result.selection === targets ? { ...result, selection: now.selection } : result)
     return
   }
 }

@@ -239,6 +239,23 @@ describe('a title that is being typed is kept', () => {
     expect(page.sketch()).toBe('root(typed*)')
   })
 
+  test.each<[ending: string, end: (page: Awaited<ReturnType<typeof openSketch>>) => void]>([
+    ['its command', page => page.command('FinishEditingTitle')],
+    ['a press on another topic', page => page.command('SelectTopic', { id: 'b' })],
+  ])('as a step apart from what follows %s at once in a co-edited map', async (_ending, end) => {
+    const page = await openSketch('root(a* b)')
+    const sharedSteps: string[] = []
+    const flushLocalChanges = () => void sharedSteps.push(page.sketch())
+    const [never, unused] = [() => false, () => {}]
+    const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flushWithoutStep: unused }
+    page.editor().shareHistory({ ...rest, flushLocalChanges })
+    page.command('StartEditingTitle')
+    page.type('typed')
+    end(page)
+    page.command('Delete')
+    expect(sharedSteps.map(step => step.replace('*', ''))).toEqual(['root(typed b)'])
+  })
+
   test('by undo, which takes back just that, and by redo', async () => {
     const page = await openSketch('root(a*)')
     const run = (command: string) => {

@@ -3,11 +3,12 @@ import type { CommentOptions } from '../../collaboration/comments/commentGesture
 import { isRunningDrag } from '../../interaction/handling/dragGesture'
 import { fernwingLang } from '../../themes/texts/languages'
 import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
+import { takeOverEdit } from '../actions/runOperations'
 import { $renderCommentThreads } from '../collaboration/coEditingState'
 import { getEditRequestHandler } from '../modes/chainsOfMode'
 import { $lockedObjects, $shouldShowGuideline, currentEditor } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
-import { getSheetStateValue, type SheetState, updatePartialSheetState } from '../sheets/sheetState'
+import { getSheetStateValue, type SheetState } from '../sheets/sheetState'
 import type { LayoutTools } from './layout/layoutTools'
 
 /** Passes each request of the sheet at once through the handlers of the present mode, and takes over what they answer. */
@@ -35,7 +36,7 @@ export function handleEditRequests(
       commentThreads: $renderCommentThreads.value,
     }
     const answer = getEditRequestHandler()(request, context, options)
-    if (answer !== context) updatePartialSheetState(state, answer)
+    if (answer !== context) takeOverEdit(state, context, answer)
   })
 }
 
