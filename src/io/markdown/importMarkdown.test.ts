@@ -97,6 +97,7 @@ test.each([
   ['1. a\n1.1 b\n2. c', true, true],
   ['5$, 6$ at 7~8, 9~10', false, true],
   ['2*3*4', false, true],
+  ['5\n-\n-\n3\n-', true, true],
   ['a\nhttps://b.c', true, false],
   ['a\n\t*b* https://c.d\n\t\t1. e\n\t> f\ng', false, true],
   ['a:\n  - b\nc:\n  - d', false, true],

@@ -5,7 +5,10 @@ import { allNodesWithin } from './syntaxTree'
 
 /** Whether the signs belong to numbers, and don't show that the text was meant as Markdown. */
 export function isPlainNumber(node: Nodes, source: string): boolean {
-  if (node.type === 'list') return node.ordered === true && (!isCounting(node, source) || hasSections(node, source))
+  // In a column of numbers, "-" stands for none.
+  if (node.type === 'heading') return /\n[-=]$/.test(writtenTextOf(node, source))
+  if (node.type === 'list' && !node.ordered) return node.children.every(({ children }) => children.length === 0)
+  if (node.type === 'list') return !isCounting(node, source) || hasSections(node, source)
   if (node.type !== 'emphasis') return false
   const { start, end } = node.position ?? {}
   return /^\d\d$/.test(source.charAt((start?.offset ?? 0) - 1) + source.charAt(end?.offset ?? 0))
