@@ -9,13 +9,7 @@ import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
 import { isBrainstormingOrLeafGrid } from '../../structures/grid/gridTopics'
 import { normalizeLineBreaks } from '../../toolkit/text/textSpan'
 import { isAttachmentLink, isFileLink } from '../../toolkit/vocabulary/topicContent/links'
-import {
-  fileItemsOf,
-  isImageItem,
-  KnownMimeType,
-  textsOfItems,
-  urlsOfUriList,
-} from '../clipboard/formats/clipboardItems'
+import { fileItemsOf, isImageItem, plainTextsOfItems, urlsOfUriList } from '../clipboard/formats/clipboardItems'
 import { topicTreeFromIndentedText } from '../clipboard/formats/indentedText'
 import { topicBuildersFromOutline } from '../clipboard/formats/outline'
 import { richTextSpansFromClipboard } from '../clipboard/formats/richTextFragments'
@@ -111,5 +105,4 @@ function topicsFromTextItems(items: Items): TopicBuilder[] {
 
 const imageFilesOf = (items: Items) => fileItemsOf(items).filter(isImageItem)
 const fileLinksOf = (items: Items) => items.filter(({ kind }) => kind === 'file-link')
-const plainTextsOfItems = (items: Items) => textsOfItems(items, KnownMimeType.PlainText)
 const onlyOf = <Member>(list: readonly Member[]) => (list.length === 1 ? list[0] : undefined)

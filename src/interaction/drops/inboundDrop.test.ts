@@ -7,7 +7,7 @@ import type { LockedObject } from '../../editing/context/lockedObjects'
 import { topicOf } from '../../editing/context/sheetChanges'
 import { contextOf, figureOf, optionsFor, sketchOf } from '../../editing/context/sketch.fixture'
 import { fileItem, linksItem } from '../clipboard/clipboard.fixture'
-import { plainTextItem } from '../clipboard/formats/clipboardItems'
+import { htmlItem, plainTextItem } from '../clipboard/formats/clipboardItems'
 import { makeRequestHandlerForInboundDrop } from './inboundDrop'
 
 const handle = makeRequestHandlerForInboundDrop()
@@ -41,6 +41,7 @@ test.each<[string, object, ClipboardItem[], object]>([
     { href: 'zuq:a', children: [{ href: 'https://new.example' }] },
   ],
   ['a text', { titleUnedited: true }, [plainTextItem('T')], { title: 'T', titleUnedited: null }],
+  ['a cell', {}, [plainTextItem('T\r\n'), htmlItem('<td>T')], { title: 'T' }],
   [
     'two texts',
     {},

@@ -28,9 +28,13 @@ export function textsOfItems(items: readonly ClipboardItem[], mimeType: string):
   return items.filter(item => item.kind === 'string' && item.mimeType === mimeType).map(({ content }) => content ?? '')
 }
 
+export function plainTextsOfItems(items: readonly ClipboardItem[]): string[] {
+  const html = getHtmlTextContent(items)
+  return textsOfItems(items, KnownMimeType.PlainText).map(text => withoutEndOfLastRow(text, html))
+}
+
 export function getPlainTextContent(items: readonly ClipboardItem[]): string | undefined {
-  const text = textsOfItems(items, KnownMimeType.PlainText)[0]
-  return text === undefined ? undefined : withoutEndOfLastRow(text, getHtmlTextContent(items))
+  return plainTextsOfItems(items)[0]
 }
 
 /** Spreadsheets end each row with a line break, and so a single cell: behind it, a title would have an empty line. */
