@@ -177,4 +177,13 @@ describe('a sheet in the page', () => {
     expect(figure?.pendingTasks).toBe(0)
     expect(figure?.topicFigureByTopicId.size).toBe(3)
   })
+
+  it('is had for a file with what was changed a moment before', async () => {
+    const { state, viewer } = openSheets().show('one')
+    await isDrawn(viewer)
+    retitleRoot(state, 'Another center')
+    const figure = await viewer.figureForExport()
+    const root = figure?.topicFigureByTopicId.get('root of one')
+    expect([root?.viewAttributes.transformedTitleText, figure?.pendingTasks]).toEqual(['Another center', 0])
+  })
 })

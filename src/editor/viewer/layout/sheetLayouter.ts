@@ -19,7 +19,7 @@ import { makeReusabilityHelper } from '../../../layout/store/reusability'
 import { makeDefaultLayoutExtensions } from '../../../plugins/defaultLayoutExtensions'
 import { fernwingLang } from '../../../themes/texts/languages'
 import { runInSpareTime } from '../../../toolkit/async/runners'
-import { pusher } from '../../../toolkit/streams/streams'
+import { publisher } from '../../../toolkit/streams/streams'
 import type { SheetPreviews } from '../../linkPreviews/sheetPreviews'
 import { $appBackgroundColor } from '../../pageState'
 import { taskModule } from '../../providers/taskModule'
@@ -73,16 +73,22 @@ export function makeSheetLayouter(
   const layoutInput = () =>
     isActive() ? previews.displayLayoutInputOf($sheet.value, layoutInputOfPage()) : documentInput()
   const store = makeReusabilityHelper()
-  const $laidOut = pusher()
+  /** Also before it is published, which may take a moment. */
+  const $latestFigure = publisher<SheetFigure | null>(null)
   const takeFigure = (figure: SheetFigure): void => {
     onFigure(figure)
-    $laidOut.next()
+    $latestFigure.next(figure)
   }
   const engine = makeLayoutEngine(takeFigure, { ...sources, handleError: onFailed }, extensions, store)
   const $layoutInput = combineLatest([$sheet, taskModule.$taskMembers, $activeSheetId, previews.$revision]).pipe(
     map(layoutInput),
   )
   const { tools, $loadEnded } = makeLayoutTools(sources, element, extensions, store)
+  let latestInput: LayoutInput | null = null
+  const layOut = (input: LayoutInput): void => {
+    latestInput = input
+    engine.layout(input)
+  }
 
   function followChanges(): Subscription {
     const subscriptions = new Subscription()
@@ -95,12 +101,14 @@ export function makeSheetLayouter(
           throttle(() => race(timer(RENDER_SAMPLE), whenTypingAwaitsLayout(state)), { leading: true, trailing: true }),
         )
         .subscribe(input => {
-          engine.layout(input)
+          layOut(input)
           if (doesTypingAwaitLayout(state)) engine.flush()
         }),
     )
     subscriptions.add($layoutInput.subscribe(tools.layoutInstruments.refresh))
-    subscriptions.add($laidOut.pipe(switchMap(() => new Observable(() => runInSpareTime(store.settle)))).subscribe())
+    subscriptions.add(
+      $latestFigure.pipe(switchMap(() => new Observable(() => runInSpareTime(store.settle)))).subscribe(),
+    )
     return subscriptions
   }
 
@@ -109,11 +117,15 @@ export function makeSheetLayouter(
     tools,
     $loadEnded,
     followChanges,
-    runLayoutOnce: async () => engine.layout(layoutInput()),
-    figureForExport: async (timeout = 5000) =>
-      exportSafeFigure(await completeFigureOf($sheetFigure, timeout), () =>
+    runLayoutOnce: async () => layOut(layoutInput()),
+    async figureForExport(timeout = 5000) {
+      // A change of this very moment belongs into the file, too.
+      if (latestInput?.sheet !== $sheet.value) layOut(layoutInput())
+      engine.flush()
+      return exportSafeFigure(await completeFigureOf($latestFigure, timeout), () =>
         layoutOnceForExport(documentInput(), sources, extensions, timeout, $sheetFigure.value),
-      ),
+      )
+    },
   }
 }
 
