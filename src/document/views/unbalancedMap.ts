@@ -15,7 +15,9 @@ export function readUnbalancedRightCount(
   return typeof cap === 'number' && cap >= 0 ? Math.min(count, cap) : count
 }
 
-export function unbalancedMapExtensionFor(count: number): { readonly content: readonly object[] } {
+export function unbalancedMapExtensionFor(count: number): {
+  readonly content: readonly Readonly<Record<string, string>>[]
+} {
   return { content: [{ name: 'right-number', content: String(count) }] }
 }
 

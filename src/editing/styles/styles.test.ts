@@ -1,12 +1,21 @@
 import { describe, expect, test } from 'vitest'
 import type { JsonObject } from '../../document/repository/elements'
 import type { SheetView } from '../../document/views/sheetView'
+import {
+  readUnbalancedRightCount,
+  UNBALANCED_MAP_EXTENSION,
+  unbalancedMapExtensionFor,
+} from '../../document/views/unbalancedMap'
 import { EXTENDED_STYLE_PROVIDER, ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { defaultMultiLineColorSets } from '../../themes/branchColorSets'
 import { getColorThemeDataById, getSkeletonThemeDataById } from '../../themes/builtinThemes'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../themes/defaultThemes'
 import { TopicShapeClass } from '../../toolkit/vocabulary/shapeIds'
-import { MatrixStructureClass, OrgChartStructureClass } from '../../toolkit/vocabulary/structureClasses'
+import {
+  MapStructureClass,
+  MatrixStructureClass,
+  OrgChartStructureClass,
+} from '../../toolkit/vocabulary/structureClasses'
 import type { EditContext } from '../context/editContext'
 import { topicOf } from '../context/sheetChanges'
 import { contextOf, figureOf, run } from '../context/sketch.fixture'
@@ -73,6 +82,13 @@ describe('a theme', () => {
     expect(sheet.rootTopic.structureClass).toBe(skeleton.structureStyle.centralTopic)
     expect(topicOf(sheet, 'a')?.structureClass).toBeNull()
     expect(ownStyleOf(sheet, 'topic', 'x')).toEqual(own)
+  })
+
+  test('leaves the main topics of a map that has balanced itself on their sides', () => {
+    const extensions = { [UNBALANCED_MAP_EXTENSION]: { content: unbalancedMapExtensionFor(1).content, resources: [] } }
+    const balanced = { root: { structureClass: MapStructureClass.MapClockWise, extensions } }
+    const { sheet } = withSkeleton(contextOf('root(a b c d e f)', balanced))
+    expect(readUnbalancedRightCount(sheet.rootTopic)).toBe(3)
   })
 
   test('that the sheet has already changes nothing', () => {

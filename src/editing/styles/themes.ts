@@ -3,6 +3,7 @@ import type { SheetView } from '../../document/views/sheetView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { STYLE_VALUE_INHERITED } from '../../layout/style/styleCascade'
+import { keepBalancedSides } from '../../structures/map/mapRightSideCount'
 import type { ColorThemeRecord, SkeletonThemeRecord, ThemeExtendedStyles } from '../../themes/themeRecords'
 import { COLOR_EXTENDED_STYLE_KEYS, SKELETON_EXTENDED_STYLE_KEYS } from '../../toolkit/vocabulary/extendedStyleKeys'
 import { GlobalStyleClass, TopicClass } from '../../toolkit/vocabulary/topicClass'
@@ -31,7 +32,10 @@ export function applySkeletonTheme(
     .extensionBy(ExtensionProviders.SkeletonStructures, { content: structureStyle })
     .commit()
   if (structureStyle.centralTopic) {
-    sheet = updateTopics(sheet, [sheet.rootTopic.id], { structureClass: structureStyle.centralTopic })
+    const { id: centralTopicId } = sheet.rootTopic
+    const formerFigure = sheetFigure.topicFigureByTopicId.get(centralTopicId)
+    sheet = updateTopics(sheet, [centralTopicId], { structureClass: structureStyle.centralTopic })
+    if (formerFigure) sheet = keepBalancedSides(sheet, [formerFigure])
   }
   if (structureStyle.mainTopic) {
     const mainTopics = memberIdsOf(sheet, sheetFigure, 'topic', [TopicClass.MainTopic])

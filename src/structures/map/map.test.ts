@@ -202,6 +202,13 @@ describe('the number of topics on the right of an unbalanced map', () => {
     expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(contentFor(3))
   })
 
+  it('is forgotten when topics come or go in another structure', () => {
+    const chart = mapOf('abcd', 2, 'org.korva.ui.logic.right')
+    const figures = { topicFigureByTopicId: layOutTopics(chart) }
+    expect(storedCountOf(writeUnbalancedRightCount(chart, ['d'], figures, 'root'))).toBeNull()
+    expect(storedCountOf(adjustUnbalancedRightCount(chart, ['a'], figures))).toBeNull()
+  })
+
   it('is not stored for other maps, nor without a layout', () => {
     const balanced = mapOf('ab', null, 'org.korva.ui.map.clockwise')
     const figures = { topicFigureByTopicId: layOutTopics(balanced) }

@@ -37,7 +37,7 @@ export function writeUnbalancedRightCount(
 ): SheetView {
   const parent = sheet.query({ id: parentId })?.asTopic()
   const map = unbalancedMapFigure(previousFigure, parentId)
-  if (!parent || !map) return sheet
+  if (!parent || !map) return withoutStaleCount(sheet, parentId)
 
   const others = parent.children.filter(({ id }) => !newChildIds.includes(id))
   const formerCount = Math.min(rightCountOf(parent, others, map), others.length)
@@ -78,6 +78,7 @@ export function adjustUnbalancedRightCount(
     const parent = topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
     const map = parent && unbalancedMapFigure(previousFigure, parent.id)
     const known = parent && countByParentId.get(parent.id)
+    if (parent && hasStaleCount(parent)) countByParentId.set(parent.id, null)
     if (!map || known === null) continue
     // A map that is left empty begins anew: it would send all that is pasted into it to one side.
     if (parent.children.every(child => leaving.has(child.id))) countByParentId.set(parent.id, null)
@@ -87,6 +88,20 @@ export function adjustUnbalancedRightCount(
   }
 
   return withRightCounts(sheet, countByParentId)
+}
+
+/**
+ * To be called after a parent has got new children. In another structure nobody counts on: when it is a map again, the old
+ * number would send nearly all of them to the left.
+ */
+export function withoutStaleCount(sheet: SheetView, parentId: string): SheetView {
+  const parent = sheet.query({ id: parentId })?.asTopic()
+  return parent && hasStaleCount(parent) ? withRightCounts(sheet, new Map([[parentId, null]])) : sheet
+}
+
+function hasStaleCount(parent: TopicView): boolean {
+  const { structureClass } = parent
+  return !!structureClass && !isUnbalancedMap(structureClass) && readUnbalancedRightCount(parent) !== null
 }
 
 /**

@@ -1,5 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import * as build from '../../../document/commands/testDocument.fixture'
+import {
+  readUnbalancedRightCount,
+  UNBALANCED_MAP_EXTENSION,
+  unbalancedMapExtensionFor,
+} from '../../../document/views/unbalancedMap'
 import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf, updateTopics } from '../../../editing/context/sheetChanges'
 import { contextOf, figureOf, sketchOf } from '../../../editing/context/sketch.fixture'
@@ -38,6 +43,12 @@ test.each([
   [' \n', 'root*'],
 ])('the text %j', async (content, after) => {
   expect(sketchOf(await pasteInto('root*', text(content)))).toBe(after)
+})
+
+test('what is pasted into a chart makes it forget on which side it had its topics as a map', async () => {
+  const extensions = { [UNBALANCED_MAP_EXTENSION]: { content: unbalancedMapExtensionFor(2).content, resources: [] } }
+  const { sheet } = await pasteInto(contextOf('root*(a b c d)', { root: { extensions } }), text('e'))
+  expect(readUnbalancedRightCount(sheet.rootTopic)).toBeNull()
 })
 
 test('a text may be indented deeper than the call stack goes', async () => {
