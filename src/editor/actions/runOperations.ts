@@ -36,10 +36,10 @@ export function takeOverEdit(state: SheetState, before: EditContext, answer: Edi
   const hasEndedTitle = isTyping && (!editSession || isCommitted(editSession)) && sheet !== before.sheet
   if (typedSheet !== sheet) {
     state.$sheet.next(typedSheet)
-    currentEditor()?.flushMultistepChange()
+    currentEditor()?.endTypedStep()
   }
   updatePartialSheetState(state, answer)
-  if (hasEndedTitle && typedSheet === sheet) currentEditor()?.flushMultistepChange()
+  if (hasEndedTitle && typedSheet === sheet) currentEditor()?.endTypedStep()
 }
 
 /** The same for a command that takes a payload, or options of its own. */

@@ -19,8 +19,6 @@ export function selectTopicForHost(id: string): void {
  * for a layout.
  */
 export function endEditSession(): void {
-  const { getCurrentSheetState, flushMultistepChange } = requireEditor()
-  if (!getCurrentSheetState().$editSession.value) return
+  if (!requireEditor().getCurrentSheetState().$editSession.value) return
   execActionFrom((value, options) => () => ({ ...interrupted(value, options), editSession: null }))
-  flushMultistepChange()
 }

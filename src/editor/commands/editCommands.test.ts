@@ -239,6 +239,23 @@ describe('a title that is being typed is kept', () => {
     expect(page.sketch()).toBe('root(typed*)')
   })
 
+  test('as a step apart from what the host changes continuously', async () => {
+    const page = await openSketch('root(a* b)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command('StartContiguousEditing', { type: 'chart' })
+    for (const id of ['b', 'a']) {
+      page.command('SelectTopic', { id })
+      page.command('Delete')
+    }
+    page.command('FinishContiguousEditing', { type: 'chart' })
+    const undone = ['Undo', 'Undo'].map(command => {
+      page.command(command)
+      return page.sketch()
+    })
+    expect(undone).toEqual(['root(typed* b)', 'root(a* b)'])
+  })
+
   test.each<[ending: string, end: (page: Awaited<ReturnType<typeof openSketch>>) => void]>([
     ['its command', page => page.command('FinishEditingTitle')],
     ['a press on another topic', page => page.command('SelectTopic', { id: 'b' })],

@@ -21,6 +21,8 @@ export interface DocumentManager {
   makeRedoHandler(): (() => void) | null
   /** Ends the step that still takes changes in, so that the next change begins a new one. */
   flushMultistepChange(): void
+  /** The same for a typed title, which no contiguous session of the host takes in: that goes on as another step. */
+  endTypedStep(): void
   /**
    * To be called before each thing that the person or the host does. The end of a step is a timer, and on a busy page
    * timers wait behind the keys: undo would take back several edits at once.
@@ -127,6 +129,11 @@ export function makeDocumentManager(
     $doc.next(target.value)
   }
 
+  function flushMultistepChange(): void {
+    closeStep()
+    shared?.flushLocalChanges()
+  }
+
   const canUndo = () => shared?.canUndo() ?? ($historyHead.value.previous !== null || hasSquashedChanges())
   const canRedo = () => shared?.canRedo() ?? $historyHead.value.next !== null
 
@@ -142,9 +149,12 @@ export function makeDocumentManager(
     $historyHead,
     makeUndoHandler: () => (canUndo() ? () => moveTo('previous', 'undo') : null),
     makeRedoHandler: () => (canRedo() ? () => moveTo('next', 'redo') : null),
-    flushMultistepChange() {
-      closeStep()
-      shared?.flushLocalChanges()
+    flushMultistepChange,
+    endTypedStep() {
+      const wasSquashing = isSquashing
+      stopSquashing()
+      isSquashing = wasSquashing
+      flushMultistepChange()
     },
     closeOverdueStep() {
       if (performance.now() - timeOfLastChange >= coalescingWindow) closeStep()
