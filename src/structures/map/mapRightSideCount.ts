@@ -91,10 +91,22 @@ export function adjustUnbalancedRightCount(
 }
 
 /**
- * To be called after a parent has got new children. In another structure nobody counts on: when it is a map again, the old
- * number would send nearly all of them to the left.
+ * To be called after topics have been pasted behind all other children. They don't all go to the left of a map that has
+ * nothing there yet: as many as both sides need to be even stay on the right.
  */
-export function withoutStaleCount(sheet: SheetView, parentId: string): SheetView {
+export function countPastedTopics(sheet: SheetView, parentId: string, countOfPasted: number): SheetView {
+  const parent = sheet.query({ id: parentId })?.asTopic()
+  const storedCount = parent && readUnbalancedRightCount(parent)
+  if (!parent || typeof storedCount !== 'number' || hasStaleCount(parent)) return withoutStaleCount(sheet, parentId)
+  const { length } = parent.children
+  const formerLength = length - countOfPasted
+  const evenCount = Math.ceil(length / 2)
+  const isSpread = storedCount >= formerLength && evenCount > formerLength
+  return isSpread ? withRightCounts(sheet, new Map([[parentId, evenCount]])) : sheet
+}
+
+/** In another structure nobody counts on: when it is a map again, the old number would send nearly all to the left. */
+function withoutStaleCount(sheet: SheetView, parentId: string): SheetView {
   const parent = sheet.query({ id: parentId })?.asTopic()
   return parent && hasStaleCount(parent) ? withRightCounts(sheet, new Map([[parentId, null]])) : sheet
 }

@@ -10,7 +10,7 @@ import { topicOf } from '../../../editing/context/sheetChanges'
 import { addTopicsToZone } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
-import { withoutStaleCount } from '../../../structures/map/mapRightSideCount'
+import { countPastedTopics } from '../../../structures/map/mapRightSideCount'
 import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
 
 // Where pasted things go. Targets that no longer exist are passed over.
@@ -76,7 +76,7 @@ export async function addPastedTopicsAsChildren(
 
 export function appendUnfolding(parent: TopicView, children: PastedTopics): SheetView {
   const { ownerSheet } = parent.asMutable().attrs({ branchState: null }).addChildren(children).commit()
-  return withoutStaleCount(ownerSheet, parent.id)
+  return countPastedTopics(ownerSheet, parent.id, children.topics.length)
 }
 
 function withSheetsOf({ sheets = [] }: PastedTopics, sheet: SheetView): SheetView {

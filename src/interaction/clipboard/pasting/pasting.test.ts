@@ -9,7 +9,11 @@ import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf, updateTopics } from '../../../editing/context/sheetChanges'
 import { contextOf, figureOf, sketchOf } from '../../../editing/context/sketch.fixture'
 import { makeExecutorForFinishingInPlaceEditing } from '../../../editing/titles/inPlaceEditing'
-import { GridStructureClass } from '../../../toolkit/vocabulary/structureClasses'
+import {
+  GridStructureClass,
+  LogicChartStructureClass,
+  MapStructureClass,
+} from '../../../toolkit/vocabulary/structureClasses'
 import { copyFrom, fileItem, linksItem, pasteInto } from '../clipboard.fixture'
 import { htmlItem, plainTextItem } from '../formats/clipboardItems'
 import type { MarkdownReport } from './pasteStrategy'
@@ -45,10 +49,15 @@ test.each([
   expect(sketchOf(await pasteInto('root*', text(content)))).toBe(after)
 })
 
-test('what is pasted into a chart makes it forget on which side it had its topics as a map', async () => {
-  const extensions = { [UNBALANCED_MAP_EXTENSION]: { content: unbalancedMapExtensionFor(2).content, resources: [] } }
-  const { sheet } = await pasteInto(contextOf('root*(a b c d)', { root: { extensions } }), text('e'))
-  expect(readUnbalancedRightCount(sheet.rootTopic)).toBeNull()
+test.each([
+  ['is forgotten by a chart', LogicChartStructureClass.Right, 'root*(a b c d)', null],
+  ['lets a list stand on both sides', MapStructureClass.MapUnbalanced, 'root*(a b)', 4],
+  ['keeps those that stand on the right', MapStructureClass.MapUnbalanced, 'root*(a b c d)', 2],
+])('the number of topics on the right %s', async (_, structureClass, sketch, count) => {
+  const extensions = { [UNBALANCED_MAP_EXTENSION]: { ...unbalancedMapExtensionFor(2), resources: [] } }
+  const before = contextOf(sketch, { root: { structureClass, extensions } })
+  const { sheet } = await pasteInto(before, text('1\n2\n3\n4\n5\n6'))
+  expect(readUnbalancedRightCount(sheet.rootTopic)).toBe(count)
 })
 
 test('a text may be indented deeper than the call stack goes', async () => {
