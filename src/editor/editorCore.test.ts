@@ -5,6 +5,7 @@ import { emptyModifierKeys } from '../toolkit/vocabulary/modifierKeys'
 import { contentOf, currentMetadata, startTestPage } from './hostEntry.fixture'
 import { $viewportInsets } from './pageState'
 import { updatePartialSheetState } from './sheets/sheetState'
+import { typesetInTurn } from './viewer/layout/formulaTurns'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -353,6 +354,18 @@ test('a picture of a sheet that was never shown waits for its images, but not fo
   page.editor().getCurrentSheetState().$sheetFigure.next(figureWith(1))
   await page.wait(5000)
   expect(await incomplete).toEqual(figureWith(1))
+})
+
+test('a picture of a sheet waits for all of its formulas, however long they take', async () => {
+  const page = await openDocument('A')
+  const figure = { pendingTasks: 0, topicFigureByTopicId: new Map() } as unknown as SheetFigure
+  const picture = page.editor().getFirstSheetFigureAsync()
+  for (let formula = 0; formula < 3; formula++) {
+    await page.wait(4000)
+    typesetInTurn(() => {})
+  }
+  page.editor().getCurrentSheetState().$sheetFigure.next(figure)
+  expect(await picture).toBe(figure)
 })
 
 test('insets that lack a side are refused, and the map stays on the screen', async () => {

@@ -1,19 +1,10 @@
-import {
-  filter,
-  lastValueFrom,
-  type Observable,
-  ReplaySubject,
-  Subscription,
-  take,
-  takeUntil,
-  takeWhile,
-  timer,
-} from 'rxjs'
+import { filter, lastValueFrom, type Observable, ReplaySubject, Subscription, take, takeUntil, takeWhile } from 'rxjs'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { nonNullable } from '../../toolkit/streams/streams'
 import type { SendEvent } from '../hostEvents'
 import type { PagePreviews } from '../linkPreviews/pagePreviews'
 import { figureHasRuntimeLinkPreviews } from '../viewer/layout/exportFigures'
+import { loadingTimeLimit } from '../viewer/layout/formulaTurns'
 import type { SheetViewer } from '../viewer/sheetViewer'
 import type { SheetManager } from './sheetManager'
 import type { SheetState } from './sheetState'
@@ -71,7 +62,7 @@ export function makeSheetViewers(createViewer: (state: SheetState) => SheetViewe
         const settled = state.$sheetFigure.pipe(
           nonNullable(),
           takeWhile(({ pendingTasks }) => pendingTasks > 0, true),
-          takeUntil(timer(timeout)),
+          takeUntil(loadingTimeLimit(timeout)),
         )
         const figure = lastValueFrom(settled, { defaultValue: null })
         await viewer.runLayoutOnce()

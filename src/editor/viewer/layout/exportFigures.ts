@@ -1,4 +1,4 @@
-import { filter, firstValueFrom, merge, timer } from 'rxjs'
+import { filter, firstValueFrom, merge } from 'rxjs'
 import type { InstrumentSources } from '../../../layout/engine/instruments'
 import { makeLayoutEngine } from '../../../layout/engine/layoutEngine'
 import type { LayoutInput } from '../../../layout/engine/layoutInput'
@@ -6,6 +6,7 @@ import type { LayoutExtensions } from '../../../layout/extensions/layoutExtensio
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { makeReusabilityHelper } from '../../../layout/store/reusability'
 import type { Publisher } from '../../../toolkit/streams/streams'
+import { loadingTimeLimit } from './formulaTurns'
 
 /**
  * The figure as it is once all its loads have ended, or when the time-out, in milliseconds, has passed. Null where there
@@ -16,7 +17,7 @@ export async function completeFigureOf(
   timeout: number,
 ): Promise<SheetFigure | null> {
   const isComplete = (figure: SheetFigure | null) => !figure || figure.pendingTasks === 0
-  await firstValueFrom(merge($figure.pipe(filter(isComplete)), timer(timeout)))
+  await firstValueFrom(merge($figure.pipe(filter(isComplete)), loadingTimeLimit(timeout)))
   return $figure.value
 }
 
@@ -50,12 +51,12 @@ export function layoutOnceForExport(
 ): Promise<SheetFigure | null> {
   return new Promise(resolve => {
     let latest: SheetFigure | null = null
-    const timeLimit = setTimeout(() => resolve(latest), timeout)
+    const timeLimit = loadingTimeLimit(timeout).subscribe(() => resolve(latest))
     const engine = makeLayoutEngine(
       figure => {
         latest = figure
         if (figure.pendingTasks > 0) return
-        clearTimeout(timeLimit)
+        timeLimit.unsubscribe()
         resolve(figure)
       },
       sources,

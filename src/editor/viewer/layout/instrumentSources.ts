@@ -1,6 +1,6 @@
 import { makeDefaultNumberingTextTranslator } from '../../../document/vocabulary/numberingText'
 import type { InstrumentSources } from '../../../layout/engine/instruments'
-import { nextTick, runnerInTurns } from '../../../toolkit/async/runners'
+import { nextTick } from '../../../toolkit/async/runners'
 import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
 import { makePirokFontLoader } from '../../fonts/fontProvider'
 import { makeImageMeasurer } from '../../providers/imageMeasuring'
@@ -10,6 +10,7 @@ import { makeMarkerComparer, makeMarkerProvider } from '../../providers/markers'
 import { makeTaskImageLoader } from '../../providers/taskImageLoader'
 import { getViewerTranslator } from '../../providers/viewerTranslator'
 import type { SheetManager } from '../../sheets/sheetManager'
+import { typesetInTurn } from './formulaTurns'
 import { makeTextMeasuring } from './textMeasuring'
 
 /** What the page lends to the layout of a sheet. Texts and images are measured as the given element shows them. */
@@ -23,7 +24,7 @@ export function makeInstrumentSources(
     loadFont: makePirokFontLoader(),
     loadImage: makeResourceProvider(),
     loadInfoButton: makeInfoButtonProvider(),
-    loadMathJaxImage: makeEquationImageLoader(window, { runner: runnerInTurns() }),
+    loadMathJaxImage: makeEquationImageLoader(window, { runner: typesetInTurn }),
     loadTaskImage: makeTaskImageLoader(),
     loadMarkerAsset: makeMarkerProvider(getSheets),
     compareMarkers: makeMarkerComparer(getSheets),
