@@ -7,7 +7,7 @@ import type { SheetFigure } from '../layout/figures/sheetFigure'
 import { type Publisher, publisher } from '../toolkit/streams/streams'
 import { endEditSession } from './actions/selectTopic'
 import { makeContentPush } from './history/contentPush'
-import { type DocumentManager, makeDocumentManager } from './history/documentManager'
+import { type DocumentManager, makeDocManager } from './history/documentManager'
 import { makeViewHistory } from './history/viewHistory'
 import type { SendEvent } from './hostEvents'
 import type { PagePreviews } from './linkPreviews/pagePreviews'
@@ -65,7 +65,7 @@ export function createCrumb(
   const defer = (work: () => void) => subscriptions.add(timer(0).subscribe(work))
 
   // Whoever subscribes first hears of a change first: undo notes the view of before it, then the sheets get it.
-  const { $undoEvent, ...documentManager } = makeDocumentManager(document, $contiguousEditSession)
+  const { $undoEvent, ...documentManager } = makeDocManager(document, $contiguousEditSession)
   const { $doc } = documentManager
   const contentPush = makeContentPush($doc, crumbVersion, send)
   const $currentSheetId = publisher(firstSheet.id)
@@ -107,7 +107,7 @@ export function createCrumb(
   subscriptions.add(
     $currentSheetState.subscribe(state => {
       sheetManager.setActiveSheet(state.id)
-      viewers.show(state)
+      viewers.switchActiveSheet(state)
       defer(() => send('UpdateSheetId', { id: state.id }))
     }),
   )
@@ -149,7 +149,7 @@ export function createCrumb(
       return first ? viewers.figureForExport(sheetManager.getOrCreateState(first.id)) : Promise.resolve(null)
     },
     getCurrentSheetFigureForExport: () => viewers.figureForExport(getCurrentSheetState()),
-    pushContent: () => contentPush.push($doc.value),
+    pushContent: () => contentPush.updateContentJson($doc.value),
     flushContent: contentPush.flush,
     dispose() {
       // What the host was changing continuously was this document.

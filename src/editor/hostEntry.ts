@@ -47,7 +47,7 @@ export function makeHostEntry(
   const loader = makeDocumentLoader({
     send,
     currentEditor,
-    onLoad: assistantStream.clearPendingLabel,
+    onLoad: assistantStream.clearPendingAigc,
     openEditor(document, isEditable) {
       coEditing.documentWillShow()
       currentEditor()?.dispose()

@@ -14,7 +14,7 @@ export function preflightChatbotPatch(
   content: readonly unknown[],
   patch: UncheckedPatch,
 ): asserts patch is PatchWithElements {
-  checkShape(patch)
+  validatePatchShape(patch)
   const { updatedElements = {}, addedElements = {}, sheets } = patch.documentPatch
   const { full, shallow } = patch.patchElements
   const liveIds = idsWithin(content)
@@ -39,7 +39,7 @@ export function preflightChatbotPatch(
   for (const id of order) check(liveIds.has(id) || Object.hasOwn(full, id), `New sheet ${id} has no full serializer`)
 }
 
-function checkShape(patch: UncheckedPatch): asserts patch is PatchWithElements {
+function validatePatchShape(patch: UncheckedPatch): asserts patch is PatchWithElements {
   const { documentPatch, patchElements } = patch
   const { full, shallow } = isRawObject(patchElements) ? patchElements : {}
   check(isRawObject(documentPatch) && isRawObject(full) && isRawObject(shallow), 'Patch payload has an invalid shape')

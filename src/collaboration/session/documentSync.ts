@@ -52,7 +52,7 @@ export interface SyncSurroundings {
 }
 
 /** `start` is what was read when the editor was asked for. Both sides may differ from it by now. */
-export function startDocumentSync(
+export function syncSharedDocument(
   main: MainDocument,
   editor: SharedEditor,
   start: StartReading,

@@ -7,7 +7,7 @@ import type { EditorPort } from '../editorPort'
 import { sharePresence } from '../presence/presenceSync'
 import { type Connection, computeWebsocketUrl, deviceGoes, openConnection, whenOnline } from './connection'
 import { readAtConnection } from './documentReading'
-import { startDocumentSync } from './documentSync'
+import { syncSharedDocument } from './documentSync'
 import { makeRefusalPolicy } from './refusals'
 
 /** Connects to the main document, shows it and keeps it in step; then the same for the comments. */
@@ -59,7 +59,7 @@ async function showAndSync(
   }
 
   let isNewer = false
-  const sync = startDocumentSync(main, editor, start, {
+  const sync = syncSharedDocument(main, editor, start, {
     canWrite: connection.canWrite,
     isInWork: id => port.$lockedObjects.value.some(lock => 'id' in lock && lock.id === id),
     onAssistantStepsChange: () => port.send('ChatbotUndoStackChanged', {}),

@@ -12,7 +12,7 @@ import { makeMainDocument } from '../binding/mainDocument'
 import { fillMainDocument, readMainDocument, sharedContentOf } from '../binding/sharedJson'
 import type { SharedHistory } from '../editorPort'
 import { readAtConnection } from './documentReading'
-import { startDocumentSync } from './documentSync'
+import { syncSharedDocument } from './documentSync'
 
 // Pages around a server, with no network between them: a test says when each message travels.
 
@@ -60,7 +60,7 @@ export function join(server: Y.Doc, clientId: number, { canWrite = true, whileBu
   let history: SharedHistory | null = null
   const reports: string[] = []
   const idsInWork = new Set<string>()
-  const sync = startDocumentSync(
+  const sync = syncSharedDocument(
     main,
     {
       $doc,

@@ -11,7 +11,7 @@ export type DayJudge = (firstDay: number, lastDay: number) => readonly boolean[]
 const MOST_RULED_DAYS = 50_000
 
 export function makeDayJudge(settings: WorkingDaySettings): DayJudge {
-  const range = daysOfRange(settings.effectiveRange)
+  const range = parseDateRange(settings.effectiveRange)
   const weekdays = new Set(settings.defaultWorkingDays)
   const lastRuleFirst = settings.rules.map(makeRuledDays).reverse()
 
@@ -66,7 +66,7 @@ function makeRuledDays({ type, frequency, selectedDates, interval, effectiveRang
   const days = selectedDates.filter(isRealDate).map(dayOfDateText)
   // Many dates may stand for the same repetition, as all Mondays of a year do.
   const repetitions = new Map(days.map(day => repetitionOf(day, frequency, step)))
-  return { works: type === 'WORKING_DAY', ...daysOfRange(effectiveRange), repetitions: [...repetitions.values()] }
+  return { works: type === 'WORKING_DAY', ...parseDateRange(effectiveRange), repetitions: [...repetitions.values()] }
 }
 
 /** With a key that all dates of the same repetition share. */
@@ -112,7 +112,7 @@ function wholeStep(interval: number): number {
 /** Longer than the calendar, and short enough for exact arithmetic with its multiples. */
 const LONGEST_STEP = 1e12
 
-function daysOfRange(range: DateRange | null | undefined): { readonly start: number; readonly end: number } {
+function parseDateRange(range: DateRange | null | undefined): { readonly start: number; readonly end: number } {
   return {
     start: range?.start ? dayOfDateText(range.start) : Number.NEGATIVE_INFINITY,
     end: range?.end ? dayOfDateText(range.end) : Number.POSITIVE_INFINITY,

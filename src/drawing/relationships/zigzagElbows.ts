@@ -21,17 +21,17 @@ import { leastLegFor, pointsOnSides } from './zigzagSides'
  */
 export function zigzagBetweenEnds(input: RelationshipRouteInput): RelationshipEnds {
   const points = fallbackPointsOf(input) ?? input
-  const plain = zigzagAlong(resolveRelationshipEnds(input, points), pushOutOfBand)
+  const plain = zigzagElbowsBetween(resolveRelationshipEnds(input, points), pushOutOfBand)
   if (isClear(plain, input)) return plain
 
   const pushOut: PushOut = (middle, connectionPoint, controlPoint, end) =>
     pushToControlPoint(middle, connectionPoint, controlPoint, input[`${end}ArrowSpacing`])
   const ends = resolveEndsWithClearControlPoints(
     input,
-    ends => lineOf(zigzagAlong(ends, pushOut)),
+    ends => lineOf(zigzagElbowsBetween(ends, pushOut)),
     points.controlPoint1 || points.controlPoint2 ? points : pointsOnSides(input),
   )
-  return zigzagAlong(ends, pushOut)
+  return zigzagElbowsBetween(ends, pushOut)
 }
 
 const isClear = (zigzag: RelationshipEnds, input: RelationshipRouteInput) => areLegsClear(legsOf(zigzag), input)
@@ -80,7 +80,7 @@ const lineOf = (zigzag: RelationshipEnds): Path => polylineThrough(legsOf(zigzag
 /** Keeps the middle leg off an end, given where the line leaves that and where its control point lies. */
 type PushOut = (middle: number, connectionPoint: number, controlPoint: number, end: 'source' | 'target') => number
 
-function zigzagAlong(ends: RelationshipEnds, pushOut: PushOut): RelationshipEnds {
+function zigzagElbowsBetween(ends: RelationshipEnds, pushOut: PushOut): RelationshipEnds {
   const { sourcePoint, targetPoint, controlPoint1: cp1, controlPoint2: cp2 } = ends
   const horizontalWay = Math.abs(sourcePoint.x - cp1.x) + Math.abs(cp2.x - targetPoint.x)
   const verticalWay = Math.abs(sourcePoint.y - cp1.y) + Math.abs(cp2.y - targetPoint.y)

@@ -79,7 +79,7 @@ function nearestSurvivingTopicIds(ids: readonly string[], newSheet: SheetView, o
     return standIns.get(topic.id) ?? null
   }
 
-  function survivorOf(id: string): string | null {
+  function nearestSurvivingTopicId(id: string): string | null {
     for (let topic = topicOf(oldSheet, id); topic; topic = topic.parentTopic) {
       if (survives(topic.id)) return topic.id
       if (topic.topicType === TopicType.Detached) return null
@@ -89,7 +89,7 @@ function nearestSurvivingTopicIds(ids: readonly string[], newSheet: SheetView, o
     return null
   }
 
-  return unique(compactMap(ids, survivorOf))
+  return unique(compactMap(ids, nearestSurvivingTopicId))
 }
 
 function siblingIdsOf({ topicType, parentTopic }: TopicView): readonly string[] {

@@ -60,7 +60,7 @@ import { endEditSession } from './selectTopic'
  * While one of these doesn't apply, the host is told so and greys out its menu entry. It is told in this order: a new one
  * goes last.
  */
-export const reportedActions = {
+export const ActionsMayDisabled = {
   AddBoundary: makeExecutorForInsertingBoundaries,
   AddRelationship: makeExecutorForInsertingRelationship,
   AddSubTopic: makeExecutorForInsertingSubtopic,
@@ -100,8 +100,8 @@ export const reportedActions = {
 } satisfies Readonly<Record<string, Action>>
 
 /** With those of which the host is not told. For the topic before, it goes by `AddTopicAfter`. */
-export const actions = {
-  ...reportedActions,
+export const Actions = {
+  ...ActionsMayDisabled,
   AddTopicBefore: makeExecutorForInsertingSiblingTopicBefore,
   FinishEditingTitle: makeExecutorForFinishingInPlaceEditing,
   RemoveTaskInfo: makeExecutorForRemovingTopicsTask,
@@ -109,7 +109,7 @@ export const actions = {
   ApplyNumberingAttributesToSiblings: makeExecutorForApplyingNumberingAttributesToSiblings,
 } satisfies Readonly<Record<string, Action>>
 
-export type ActionName = keyof typeof actions
+export type ActionName = keyof typeof Actions
 
 /** What was typed into an open title is the latest step: the title is committed before a step is taken back or repeated. */
 function historyAction(name: 'makeUndoHandler' | 'makeRedoHandler'): Action {
@@ -126,11 +126,11 @@ function historyAction(name: 'makeUndoHandler' | 'makeRedoHandler'): Action {
 
 /** Runs the action on the shown sheet. */
 export function execAction(name: ActionName): void {
-  if (!execActionFrom(actions[name])) console.info(`No executor found for ${name}`)
+  if (!execActionFrom(Actions[name])) console.info(`No executor found for ${name}`)
 }
 
 // The host has no commands for these two.
-const { ToggleFold: _toggleFold, RemoveTaskInfo: _removeTaskInfo, ...actionsOfHost } = actions
+const { ToggleFold: _toggleFold, RemoveTaskInfo: _removeTaskInfo, ...actionsOfHost } = Actions
 const namesForHost = Object.keys(actionsOfHost) as (keyof typeof actionsOfHost)[] satisfies CommandName[]
 
 /** Each action as the host's command of its name. A command that does more has a handler of its own beside these. */

@@ -1,6 +1,6 @@
 import { $editable } from '../pageState'
 import type { SheetStateValue } from '../sheets/sheetState'
-import { reportedActions } from './actionTable'
+import { ActionsMayDisabled } from './actionTable'
 import { type MenuTest, menuTests } from './menuTests'
 import { type Action, executorOptionsFor } from './runOperations'
 
@@ -8,7 +8,7 @@ import { type Action, executorOptionsFor } from './runOperations'
 export function computeDisabledActions(value: SheetStateValue): readonly string[] {
   const isEditable = $editable.value
   const options = executorOptionsFor(value)
-  const actions = Object.entries<Action>(reportedActions)
+  const actions = Object.entries<Action>(ActionsMayDisabled)
   const tests = Object.entries<MenuTest>(menuTests)
   return [
     ...actions.filter(([, action]) => !(isEditable && action(value, options))),

@@ -18,7 +18,7 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
   const shownSheet = () => requireEditor().getCurrentSheetState().$sheet
 
   /** The label arrives with the first change, in the same revision. */
-  function publish(sheet: SheetView): void {
+  function publishAiSheet(sheet: SheetView): void {
     const label = isSameSheet(sheet, shownSheet().value) ? null : pendingLabel
     if (label !== null) pendingLabel = null
     shownSheet().next(label === null ? sheet : withContentLabel(sheet, label))
@@ -29,7 +29,7 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
     if (topic) shownSheet().next(change(topic))
   }
 
-  function clearPendingLabel(): void {
+  function clearPendingAigc(): void {
     pendingLabel = null
   }
 
@@ -40,10 +40,10 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
     },
     StreamAiNode(node) {
       const topic = writeNode(shownSheet().value, node)
-      if (topic) publish(topic.ownerSheet)
+      if (topic) publishAiSheet(topic.ownerSheet)
     },
     StreamAiProjectPlan({ nodes }) {
-      if (nodes?.length) publish(writePlan(shownSheet().value, nodes))
+      if (nodes?.length) publishAiSheet(writePlan(shownSheet().value, nodes))
     },
     SetAiHyperlink: ({ path, href }) => decorate(path, topic => withLink(topic, href)),
     SetAiAttachment: ({ path, resourcePath }) =>
@@ -56,10 +56,10 @@ export function makeAssistantStream(changeSkeleton: (id: string) => void) {
     },
     StreamAiEnd() {
       skeletonWait?.unsubscribe()
-      clearPendingLabel()
+      clearPendingAigc()
       requireEditor().enableUndoStack()
     },
   } satisfies Partial<CommandHandlers>
 
-  return { commands, clearPendingLabel }
+  return { commands, clearPendingAigc }
 }

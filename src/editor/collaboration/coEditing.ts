@@ -18,8 +18,8 @@ export interface CoEditingPage {
   readonly send: SendEvent
   readonly loader: DocumentLoader
   readonly loadTemplateTranslator: () => Promise<(text: string) => string>
-  /** Makes a new map of the text, with the default themes, and shows it through `load`. Answers what that answers. */
-  readonly importMarkdown: (markdown: string, load: DocumentLoader['load']) => Promise<boolean>
+  /** Makes a new map of the text, with the default themes, and shows it through `initCrumb`. Answers what that does. */
+  readonly importMarkdown: (markdown: string, initCrumb: DocumentLoader['initCrumb']) => Promise<boolean>
 }
 
 /** Joins co-editing and the assistant's patches to the page. */
@@ -57,15 +57,20 @@ function makeEditorPort({ send, loader, loadTemplateTranslator, importMarkdown }
       return isRawObject(answer) && typeof answer.password === 'string' && answer.password ? answer.password : null
     },
     reserveLoad() {
-      const { load, isOvertaken } = loader.reserve()
+      const { initCrumb, isOvertaken } = loader.reserve()
       return {
         isOvertaken,
         showDocument({ document, json }, translates) {
           // A file that is too new was read as one without sheets: the loader finds the reason in its JSON.
           const source = translates || document.sheets.length === 0 ? json : { content: document }
-          return load({ ...source, isCreating: false, isApproved: true, ...(translates && { prepare: translate }) })
+          return initCrumb({
+            ...source,
+            isCreating: false,
+            isApproved: true,
+            ...(translates && { prepare: translate }),
+          })
         },
-        showMarkdown: markdown => importMarkdown(markdown, load),
+        showMarkdown: markdown => importMarkdown(markdown, initCrumb),
       }
     },
     $hasCollaborationLock,

@@ -25,7 +25,7 @@ export function makeStaticShareCommands(
       console.log('InitStaticMapShare', payload)
       const { contentJson, metadataJson } = payload
       const access = { isApproved: true, isEditable: false }
-      void loader.load({ content: contentJson, metadata: metadataJson, isCreating: false, ...access })
+      void loader.initCrumb({ content: contentJson, metadata: metadataJson, isCreating: false, ...access })
     },
 
     RefreshStaticMapShare(payload) {

@@ -21,7 +21,7 @@ export function makeDocumentCommands(
 
   return {
     Init({ sheets, metadata = null, isCreating = false, isCreatingDefault, themes }) {
-      void loader.load({
+      void loader.initCrumb({
         content: sheets,
         metadata,
         isCreating,

@@ -6,7 +6,7 @@ import { makeExecutorForStartingInPlaceEditingForPrimarilySelectedObjectReveal a
 import { makeExecutorForInsertingFloatingTopicAtLocation } from '../../editing/topics/insertion'
 import { makeExecutorForMovingTopic, type TopicMove } from '../../editing/topics/movingByCommand'
 import { pusher } from '../../toolkit/streams/streams'
-import { actions, execAction } from '../actions/actionTable'
+import { Actions, execAction } from '../actions/actionTable'
 import { execActionFrom, execWithPayload } from '../actions/runOperations'
 import type { SendEvent } from '../hostEvents'
 import { $isSoftInputWanted, requireEditor } from '../pageState'
@@ -64,7 +64,7 @@ export function makeInsertionCommands(send: SendEvent): Pick<CommandHandlers, In
 
 function insertInMap(name: Insertion): void {
   execActionFrom((value, options) => () => {
-    const inserted = actions[name](value, options)?.()
+    const inserted = Actions[name](value, options)?.()
     const isBusy = inserted?.editSession && !isCommitted(inserted.editSession)
     if (!inserted || isBusy || singleNewTopicOf(inserted, value) === null) return inserted
     const editing = startEditingTitle({ ...inserted, editSession: null }, options)?.()

@@ -15,7 +15,7 @@ export function makeImportCommands(
 ): Pick<CommandHandlers, 'ImportKorva8' | 'ImportMarkdown'> {
   return {
     async ImportKorva8({ url, password }) {
-      const { load, isOvertaken } = loader.reserve()
+      const { initCrumb, isOvertaken } = loader.reserve()
       try {
         const { importKorva, unpackImportedMap } = await import('../../io/legacy/importKorva')
         const file = new Uint8Array(await (await fetch(url)).arrayBuffer())
@@ -28,7 +28,7 @@ export function makeImportCommands(
           await new Promise<void>(nextTick)
           if (isOvertaken()) return
         }
-        await load({ content, metadata, isCreating: true, isEditable: true })
+        await initCrumb({ content, metadata, isCreating: true, isEditable: true })
       } catch (error) {
         if (error instanceof Error) console.log(error.stack)
         const reason = error instanceof Error ? `, err: ${error.name}, msg: ${error.message}` : ''
@@ -38,8 +38,8 @@ export function makeImportCommands(
     },
 
     ImportMarkdown({ markdown, themes = null }) {
-      const { load, isOvertaken } = loader.reserve()
-      const show: typeof load = async request => !isOvertaken() && load({ ...request, isEditable: true })
+      const { initCrumb, isOvertaken } = loader.reserve()
+      const show: typeof initCrumb = async request => !isOvertaken() && initCrumb({ ...request, isEditable: true })
       importMarkdown(markdown, show, themes).catch(error => {
         console.error('Failed to import markdown content.', error)
         // The host hears of it as of any document that cannot be read.

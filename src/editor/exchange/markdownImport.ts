@@ -18,7 +18,7 @@ export async function documentFromMarkdown(
 /** Opens Markdown as a new map, by default in the themes of new files. Answers whether it was shown. */
 export async function importMarkdown(
   markdown: string,
-  load: DocumentLoader['load'],
+  initCrumb: DocumentLoader['initCrumb'],
   themes: ThemesToFix | null = { skeleton: '', color: '' },
 ): Promise<boolean> {
   const { content } = await serializeDocument(await documentFromMarkdown(markdown))
@@ -27,7 +27,7 @@ export async function importMarkdown(
     return false
   }
   const { withMarkupOf } = await import('../../io/markdown/keptMarkup')
-  return load({
+  return initCrumb({
     content: withDefaultAutoColor(content),
     metadata: DefaultMetadata,
     isCreating: true,

@@ -11,7 +11,7 @@ import type { HostEvents, SendEvent } from '../hostEvents'
 /** Sends the document to the host, which stores it. */
 export interface ContentPush {
   /** Sends the content now, and the metadata when the current work is done. */
-  push(document: Document): void
+  updateContentJson(document: Document): void
   /** Sends all that still waits, whole. */
   flush(): void
   /** Whoever wants nothing lost calls `flush` first. */
@@ -28,7 +28,7 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   let unsentMetadata: string | null = null
   let isFirst = true
 
-  function push(document: Document): void {
+  function updateContentJson(document: Document): void {
     isFirst = false
     sendMetadata()
     // A document of its own is stamped: a command on the shown one would make it forget what it has looked up.
@@ -55,7 +55,7 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
     if (!unsent) return
     const document = unsent
     unsent = null
-    push(document)
+    updateContentJson(document)
   }
 
   const following: Unsubscribable = $doc.subscribe(document => {
@@ -71,7 +71,7 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   })
 
   return {
-    push,
+    updateContentJson,
     flush() {
       pushUnsent()
       sendMetadata()

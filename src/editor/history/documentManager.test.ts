@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { documentOf, sheet, topic } from '../../document/commands/testDocument.fixture'
 import type { Document } from '../../document/views/document'
 import { publisher } from '../../toolkit/streams/streams'
-import { type DocumentManager, makeDocumentManager } from './documentManager'
+import { type DocumentManager, makeDocManager } from './documentManager'
 
 const firstDocument = documentOf(sheet('sheet', topic('start')))
 const titleOf = (document: Document) => document.sheets[0]?.rootTopic.title
@@ -41,7 +41,7 @@ function walkThroughHistory(): string {
 beforeEach(() => {
   vi.useFakeTimers()
   $contiguousEditSession.next(null)
-  manager = makeDocumentManager(firstDocument, $contiguousEditSession)
+  manager = makeDocManager(firstDocument, $contiguousEditSession)
   events = []
   manager.$undoEvent.subscribe(event => events.push(event))
 })

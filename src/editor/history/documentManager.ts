@@ -47,10 +47,7 @@ const coalescingWindow = 5
  * `$contiguousEditSession` names what the host is changing continuously, such as a slider that is being dragged: all
  * changes until it turns null are one step.
  */
-export function makeDocumentManager(
-  document: Document,
-  $contiguousEditSession: Observable<string | null>,
-): DocumentManager {
+export function makeDocManager(document: Document, $contiguousEditSession: Observable<string | null>): DocumentManager {
   const $doc = publisher(document)
   const $undoEvent = pusher<UndoEvent>()
   const $historyHead = publisher(firstEntry(document))

@@ -116,7 +116,7 @@ describe('loads that overtake each other', () => {
       log,
       load(content: string) {
         const $content = new Subject<string>()
-        const isShown = loader.load({
+        const isShown = loader.initCrumb({
           content: firstValueFrom($content),
           metadata: currentMetadata,
           isCreating: false,

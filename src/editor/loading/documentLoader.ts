@@ -49,10 +49,10 @@ export interface DocumentLoader {
    * Answers whether this very document was shown. Loads may overtake each other: what was asked for last counts, and
    * nothing more is heard of what was asked for before.
    */
-  load(request: LoadRequest): Promise<boolean>
+  initCrumb(request: LoadRequest): Promise<boolean>
   /** Takes a place in the order now, for a document that comes much later or never. */
   reserve(): {
-    load(request: LoadRequest): Promise<boolean>
+    initCrumb(request: LoadRequest): Promise<boolean>
     /** Whether a document that was asked for later has been read. */
     isOvertaken(): boolean
   }
@@ -86,7 +86,7 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
     send(name, payload)
   }
 
-  async function load(number: number, request: LoadRequest): Promise<boolean> {
+  async function initCrumb(number: number, request: LoadRequest): Promise<boolean> {
     const { content, metadata, prepare, isCreating, isApproved = false, isEditable } = request
     const load = { number, isApproved: isApproved || isCreating }
     onLoad?.()
@@ -146,11 +146,11 @@ export function makeDocumentLoader({ send, onLoad, currentEditor, openEditor }: 
   }
 
   return {
-    load: request => load(++lastNumber, request),
+    initCrumb: request => initCrumb(++lastNumber, request),
 
     reserve() {
       const number = ++lastNumber
-      return { load: request => load(number, request), isOvertaken: () => number < newestNumberRead }
+      return { initCrumb: request => initCrumb(number, request), isOvertaken: () => number < newestNumberRead }
     },
 
     approveDataStructureOverriding() {

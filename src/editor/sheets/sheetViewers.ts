@@ -21,7 +21,7 @@ export type CreateViewer = (sheetState: SheetState, sheetManager: SheetManager, 
 export interface SheetViewers {
   /** Each sheet once, when it has been drawn for the first time; who comes late hears of the earlier ones too. */
   readonly $drawnSheets: Observable<SheetState>
-  show(state: SheetState): void
+  switchActiveSheet(state: SheetState): void
   /**
    * A complete picture of any sheet, also of one that was never shown; after the time-out, in milliseconds, the best
    * there is. Null when there is none.
@@ -49,7 +49,7 @@ export function makeSheetViewers(createViewer: (state: SheetState) => SheetViewe
   return {
     $drawnSheets,
 
-    show(state) {
+    switchActiveSheet(state) {
       const shown = viewerOf(state)
       for (const { viewport } of viewers.values()) viewport.classList.toggle(shownClass, viewport === shown.viewport)
       shown.viewport.focus()

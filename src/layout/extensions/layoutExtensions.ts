@@ -213,11 +213,11 @@ export interface ZoneExtensions {
  * lists of ids follow each other in the order of the records, each id at its first place.
  */
 export function mergeLayoutExtensions(records: readonly LayoutExtensions[]): LayoutExtensions {
-  return mergeTables(records)
+  return mergeExtensionTables(records)
 }
 
 /** The same for the tables within the records: a table maps names to functions, to lists of ids or to further tables. */
-function mergeTables<Table extends object>(tables: readonly Table[]): Table {
+function mergeExtensionTables<Table extends object>(tables: readonly Table[]): Table {
   const valuesByName = new Map<string, unknown[]>()
   for (const table of tables) {
     for (const [name, value] of Object.entries(table)) {
@@ -234,7 +234,7 @@ function mergeTables<Table extends object>(tables: readonly Table[]): Table {
 function mergeValues(values: readonly unknown[]): unknown {
   if (values.every(isExtensionFunction)) return chainExtensionFunctions(values)
   if (values.every(value => Array.isArray(value))) return [...new Set(values.flat())]
-  return mergeTables(values as readonly object[])
+  return mergeExtensionTables(values as readonly object[])
 }
 
 function isExtensionFunction(value: unknown): value is ExtensionFunction<unknown, unknown> {

@@ -9,7 +9,7 @@ type DroppableSheet = Pick<SheetFigureView, 'topicFigureByTopicId' | 'summaryFig
 const regionsBySheet = new WeakMap<DroppableSheet, Map<string, Rect>>()
 
 /** The region in which a drop can reach the topic or anything below it, relative to the topic's anchor point. */
-export function overallDroppableRegionOf(figure: TopicFigure, sheetFigure: DroppableSheet): Rect {
+export function topicOverallDroppableRegion(figure: TopicFigure, sheetFigure: DroppableSheet): Rect {
   let regions = regionsBySheet.get(sheetFigure)
   if (!regions) {
     regions = new Map()
@@ -31,7 +31,7 @@ function computeRegion(
 
   const include = (topicId: string, offset: Point | null | undefined): void => {
     const figure = offset && sheetFigure.topicFigureByTopicId.get(topicId)
-    if (figure) region = unionOfRects(region, translate(overallDroppableRegionOf(figure, sheetFigure), offset))
+    if (figure) region = unionOfRects(region, translate(topicOverallDroppableRegion(figure, sheetFigure), offset))
   }
   for (const id of viewAttributes.visibleChildrenTopics) include(id, branch.offsetForChildTopicById.get(id))
   for (const id of viewAttributes.visibleSummaryTopics) {

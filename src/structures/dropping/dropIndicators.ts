@@ -5,7 +5,7 @@ import { bottomOf, type Rect, rectCenteredAt, rectOf, topOf, unionOfRects } from
 import { runExtensionChain } from '../../layout/extensions/extensionChain'
 import type { DropIndicatorContext } from '../../layout/figures/topicContext'
 import type { TopicNode } from '../../layout/figures/topicNode'
-import { overallDroppableRegionOf } from '../../layout/queries/droppableRegion'
+import { topicOverallDroppableRegion } from '../../layout/queries/droppableRegion'
 import { arePerpendicularDirections, isHorizontalGrowthDirection } from '../../layout/queries/growthDirections'
 import { offsetPointInDirection } from '../../layout/topic/connections/connectionPoints'
 import { type Rgba, rgba } from '../../toolkit/color/rgba'
@@ -135,7 +135,7 @@ export function makeDropIndicatorView(
   const group: GroupView = { id: `topic-drop-indicator:${id}`, type: 'group', subviews: [...lines, nodeView] }
   if (layoutFactors.primaryGrowthDirection !== 'radial') return group
   const rectWithLine = inset(rect, insetsOf(-viewAttributes.connectionLineWidth))
-  const bounds = unionOfRects(overallDroppableRegionOf(topicFigure, sheetFigure), rectWithLine)
+  const bounds = unionOfRects(topicOverallDroppableRegion(topicFigure, sheetFigure), rectWithLine)
   return { ...group, clipPath: clipPathAroundNode(bounds, node) }
 }
 

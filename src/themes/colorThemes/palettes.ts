@@ -1,7 +1,7 @@
 import type { ColorThemeName } from '../themeNames'
 
 /** The six colors of each palette. Theme ids hold them, in upper and lower case as written here. */
-const PALETTES = {
+const colorThemePalettes = {
   Dawn: '#FF6B6B #FF9F69 #97D3B6 #88E2D7 #6FD0F9 #E18BEE',
   Iris: '#FFFFFF #9257FF #9D02EA #5C14C8 #2E0F6B #C5AEF9',
   Energy: '#FFFFFF #F2F2F2 #F22816 #F2B807 #233ED9 #0D0D0D',
@@ -48,7 +48,7 @@ const PALETTES = {
 } as const satisfies Record<ColorThemeName, string>
 
 export function paletteColorsOf(name: ColorThemeName): readonly string[] {
-  return PALETTES[name].split(' ')
+  return colorThemePalettes[name].split(' ')
 }
 
 /** The palettes whose smart themes are offered, in their order. The other nine are there for the colors alone. */

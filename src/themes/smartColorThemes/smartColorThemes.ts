@@ -25,7 +25,7 @@ export function generateSmartColorThemes(
   if (palette.themeName === 'Rainbow') return designedThemes(rainbowThemes())
   if (palette.themeName === 'Dawn') return designedThemes(dawnThemes())
   const build = (metaData: ColorThemeMetaData): SerializedColorTheme =>
-    buildTheme({ metaData: { ...metaData, id: idFor(metaData.id) }, colors: {}, wiring: {} })
+    generateSmartColorTheme({ metaData: { ...metaData, id: idFor(metaData.id) }, colors: {}, wiring: {} })
   const multiLineThemes = multiLineThemesFor(palette)
     .map(build)
     .filter(theme => wordsOf(theme.colorFieldsMap.MULTI_LINE_COLORS).length > 1)
@@ -37,7 +37,7 @@ export function generateSmartColorThemes(
 }
 
 function designedThemes(themes: readonly DesignedTheme[]): GeneratedColorThemes {
-  return { colorThemeList: themes.map(buildTheme), idList: themes.map(theme => theme.metaData.id) }
+  return { colorThemeList: themes.map(generateSmartColorTheme), idList: themes.map(theme => theme.metaData.id) }
 }
 
 export interface GeneratedPalette extends Palette {
@@ -78,7 +78,7 @@ const PLAIN_WIRING: ColorWiring = {
 /** Main topics and subtopics have the color of their branch. */
 const MULTI_LINE_WIRING: ColorWiring = { ...PLAIN_WIRING, mainTopic: {}, subTopic: {} }
 
-function buildTheme({ metaData, colors, wiring }: DesignedTheme): SerializedColorTheme {
+function generateSmartColorTheme({ metaData, colors, wiring }: DesignedTheme): SerializedColorTheme {
   const hasColoredBranches = metaData.lineColorType === LineColorType.MULTI_LINE_COLORS
   return makeColorTheme({
     id: metaData.id,

@@ -5,7 +5,7 @@ import { isZoneContentLocked, type LockedObject } from '../../../editing/context
 import type { TopicDrop } from '../../../layout/figures/branch'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
-import { overallDroppableRegionOf } from '../../../layout/queries/droppableRegion'
+import { topicOverallDroppableRegion } from '../../../layout/queries/droppableRegion'
 import { absoluteBodyBoundsOfFigure } from '../../../layout/queries/figureBounds'
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
 
@@ -27,7 +27,7 @@ export function dropTargetAtPoint(
   const figures = topicFiguresIn(sheetFigure, {
     scopeTopics: scopeTopics ?? undefined,
     backward: true,
-    prune: figure => !isAt(overallDroppableRegionOf(figure, sheetFigure), figure),
+    prune: figure => !isAt(topicOverallDroppableRegion(figure, sheetFigure), figure),
   })
   for (const figure of figures) {
     if (figure.viewAttributes.isOutOfScope || !figure.viewAttributes.canHaveChildrenTopics) continue

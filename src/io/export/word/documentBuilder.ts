@@ -10,7 +10,7 @@ import { getNumberingTextOfTopic } from '../../../document/vocabulary/numberingT
 import { nameOfZone, outlineChildrenOf, unseenItemsOf } from '../../archive/floatingTopics'
 import { FORMULA_PLACEHOLDER_SOURCE, texOf } from '../../archive/formulas'
 import type { ExportTarget } from '../exportTarget'
-import type { GetImageInfo, ImageInfo } from './imageResolver'
+import type { ImageInfo, WordImageResolver } from './imageResolver'
 import { traverseHTMLNotes } from './notes'
 import {
   blockPropertiesAt,
@@ -41,7 +41,7 @@ export async function exportDocxV2AsBlob(...request: Parameters<typeof buildWord
  */
 export async function buildWordDocument(
   target: WordTarget,
-  getImageInfo: GetImageInfo,
+  getImageInfo: WordImageResolver,
   shownEquationSize: TraversalContext['shownEquationSize'] = () => null,
 ): Promise<Document> {
   const numberings: NumberingDefinition[] = [...bulletDefinitions]

@@ -29,7 +29,7 @@ export interface ImageInfo {
  * Answers a picture, or null to leave it out. The size is the chosen one in pixels, of which either side may be open. By its kind the source is a marker's
  * id, a topic's image source, an equation's data URL, or TeX.
  */
-export type GetImageInfo = (
+export type WordImageResolver = (
   kind: 'marker' | 'zuq' | 'base64' | 'tex',
   source: string,
   width: number | null,
@@ -39,7 +39,7 @@ export type GetImageInfo = (
 type Providers = Pick<ExportHost, 'provideMarker' | 'provideResource'>
 
 /** For one export. It fails only for a picture that cannot be fetched. */
-export function makeWordImageResolver(host: Providers): GetImageInfo {
+export function makeWordImageResolver(host: Providers): WordImageResolver {
   const markers = new Map<string, Promise<ImageInfo>>()
   return async (kind, source, width, height) => {
     if (kind === 'marker') {

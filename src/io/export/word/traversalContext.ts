@@ -2,13 +2,13 @@ import { type IParagraphOptions, type IRunOptions, Paragraph, type ParagraphChil
 import { withoutControlCharacters } from '../../../toolkit/svg/xmlText'
 import { isRightToLeft, splitByDirection } from '../../../toolkit/text/direction'
 import type { ExportHost } from '../exportHost'
-import type { GetImageInfo } from './imageResolver'
+import type { WordImageResolver } from './imageResolver'
 import type { NumberingRequest } from './styles'
 
 /** Handed down the tree; each child gets a copy with its own level. */
 export interface TraversalContext {
   readonly level: number
-  readonly getImageInfo: GetImageInfo
+  readonly getImageInfo: WordImageResolver
   /** By topic id. */
   readonly shownEquationSize: ExportHost['shownEquationSize']
   /** Appends to the current section. */

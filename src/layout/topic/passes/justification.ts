@@ -35,7 +35,7 @@ export function estimatedNodeWidthsOfBranch(
  * The width that the nodes of each depth level share: that of the widest node whose width the user has set, or of the
  * widest node where the user has set none. `widths` are those of the central topic's branch.
  */
-export function justifiedNodeWidthsByDepthLevel(
+export function computeTopicNodeJustifiedWidthByDepthLevel(
   depthLevelOfCentralTopic: number,
   widths: readonly LevelWidths[],
 ): ReadonlyMap<string, number> {

@@ -23,7 +23,7 @@ import type { AttachedElements } from '../attachedElements'
 import type { TopicStageContext } from '../storedTopicFigure'
 import { topicBranchOuterBoundsOf } from './branchBounds'
 import { growthConstraintsForTopic } from './growthConstraints'
-import { computeTopicNodeJustification, justifiedNodeWidthsByDepthLevel } from './justification'
+import { computeTopicNodeJustification, computeTopicNodeJustifiedWidthByDepthLevel } from './justification'
 import { computeTopicEstimate, isBranchRepeated } from './topicEstimate'
 
 /**
@@ -50,7 +50,10 @@ export function runTopicLayoutPasses(
     const { centralTopicId } = sheetFigure.modelAttributes
     if (centralTopicId === null) return new Map()
     const { depthLevel } = requireValue(sheetFigure.topicFigureByTopicId.get(centralTopicId)).modelAttributes
-    return justifiedNodeWidthsByDepthLevel(depthLevel, store.getMember('topicEstimate', centralTopicId, 'nodeWidths'))
+    return computeTopicNodeJustifiedWidthByDepthLevel(
+      depthLevel,
+      store.getMember('topicEstimate', centralTopicId, 'nodeWidths'),
+    )
   })
   for (const [name, register] of [
     ['coordinatePass', registerCoordinatedTopicLayout],

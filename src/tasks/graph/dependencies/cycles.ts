@@ -44,7 +44,7 @@ export function knotsByTask(knots: readonly Knot[], known = new Map<string, Knot
  * The elementary cycles, by Johnson's search: first those through the first of the tasks, then those through the second
  * that are left, and so on. Twelve tasks can form a hundred million, hence the limit.
  */
-export function listCycles(ids: readonly string[], successorsOf: SuccessorsOf, limit: number): string[][] {
+export function findAllCycles(ids: readonly string[], successorsOf: SuccessorsOf, limit: number): string[][] {
   const ranks = new Map(ids.map((id, rank) => [id, rank]))
   const byRank = (a: string, b: string) => (ranks.get(a) ?? 0) - (ranks.get(b) ?? 0)
   const knots = knotsByTask(findKnots(ids, successorsOf))

@@ -1,5 +1,5 @@
 import type { TaskRepository } from '../records/taskRepository'
-import { findKnots, type Knot, knotsByTask, listCycles, type SuccessorsOf } from './cycles'
+import { findAllCycles, findKnots, type Knot, knotsByTask, type SuccessorsOf } from './cycles'
 import type { DependencyManager } from './dependencyManager'
 
 /** How many cycles `getAllCycles` lists at most. */
@@ -43,7 +43,7 @@ export class GraphAnalyzer {
 
   /** Each cycle as its ids in the order of its dependencies. The list may be cut short; the other queries are exact. */
   getAllCycles(): readonly (readonly string[])[] {
-    this.cachedCycles ??= listCycles(this.tasks.getRegularTaskIds(), this.successorsOf, MOST_LISTED_CYCLES)
+    this.cachedCycles ??= findAllCycles(this.tasks.getRegularTaskIds(), this.successorsOf, MOST_LISTED_CYCLES)
     return this.cachedCycles
   }
 
