@@ -81,7 +81,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   const hasUnsavedChanges = () => savedContent !== null && savedContent !== open.content
 
   async function settled({ keepsTyping } = { keepsTyping: false }): Promise<NamedMap> {
-    if (keepsTyping && isEditingTitle()) void reopenTitle(editor)
+    if (keepsTyping && isEditingTitle()) void reopenTitle(editor, isEditingTitle)
     editor.sendAny('FinishEditingTitle')
     // A timer of the page's own thread that is set later and runs longer ends after the page's.
     await new Promise(resolve => setTimeout(resolve, pushDelay))

@@ -21,7 +21,7 @@ export function followTitleEditing(editor: EditorConnection): () => boolean {
 }
 
 /** Once the running edit of a title has ended, opens that title again, with the same letters selected. */
-export async function reopenTitle(editor: EditorConnection): Promise<void> {
+export async function reopenTitle(editor: EditorConnection, isEditingTitle: () => boolean): Promise<void> {
   const input = titleInputOf(editor)
   const selection = input?.ownerDocument.getSelection()
   if (!input || !selection) return
@@ -33,7 +33,9 @@ export async function reopenTitle(editor: EditorConnection): Promise<void> {
   await editor.next('FinishEditingTitle')
   const hasFocus = new Promise(resolve => input.addEventListener('focus', resolve, { once: true }))
   editor.send('StartEditingTitle')
-  // Which puts the caret at the end.
+  // No command opens a name in the legend. The next title that gets the focus is another one.
+  if (!isEditingTitle()) return
+  // The command puts the caret at the end.
   await hasFocus
   const [anchor, focus] = [input.children[anchorRun]?.firstChild, input.children[focusRun]?.firstChild]
   if (anchor && focus) selection.setBaseAndExtent(anchor, anchorOffset, focus, focusOffset)
