@@ -41,3 +41,32 @@ test.each([
     expect(findings).toEqual([false, isTooDeep])
   },
 )
+
+test('values that are nested one by one are too deep in the end, and a large map is looked through only now and then', () => {
+  const server = new Y.Doc()
+  const document = new Y.Doc()
+  const durations: number[] = []
+  const findings: boolean[] = []
+  document.on('update', update => {
+    const start = performance.now()
+    findings.push(bringsDeepValue(messageOf(update), server))
+    durations.push(performance.now() - start)
+    Y.applyUpdate(server, update)
+  })
+  const topics = document.getArray('content')
+  document.transact(() =>
+    insertIntoSharedList(
+      topics,
+      0,
+      Array.from({ length: 3000 }, () => nested(3)),
+    ),
+  )
+  let innermost = topics.get(0) as SharedList
+  for (let level = 0; level < 1001; level++) {
+    innermost.insert(0, [new Y.Array()])
+    innermost = innermost.get(0) as SharedList
+  }
+  expect(findings.indexOf(true)).toBeGreaterThan(990)
+  const [first = 0, ...next] = durations.slice(0, 500)
+  expect(next.reduce((sum, duration) => sum + duration, 0)).toBeLessThan(20 * first)
+})

@@ -6,6 +6,9 @@ const MOST_LEVELS = 100
 /** Of shared maps and lists. Each topic takes three. */
 const MOST_SHARED_LEVELS = 1000
 
+/** No document has more shared levels than this. What comes in adds to it until a look at the whole tells the truth. */
+const levelBounds = new WeakMap<Y.Doc, number>()
+
 /**
  * Whether the message of a client writes a value into the document that is nested deeply. The server could read it, but
  * then not send the document to the next who joins: writing such a value overflows the call stack. So does deleting deep
@@ -15,8 +18,10 @@ export function bringsDeepValue(message: Uint8Array, document: Y.Doc): boolean {
   const update = updateIn(message)
   if (update === null) return false
   const { structs } = Y.decodeUpdate(update)
-  const mayNest = document.store.pendingStructs !== null || structs.some(isShared)
-  return structs.some(isDeep) || (mayNest && nestsDeeply(update, document))
+  if (structs.some(isDeep)) return true
+  const bound = (levelBounds.get(document) ?? Number.POSITIVE_INFINITY) + structs.filter(isShared).length
+  levelBounds.set(document, bound)
+  return bound > MOST_SHARED_LEVELS && nestsDeeply(update, document)
 }
 
 function updateIn(bytes: Uint8Array): Uint8Array | null {
@@ -35,12 +40,18 @@ const isShared = (struct: object): struct is Y.Item =>
 function nestsDeeply(update: Uint8Array, document: Y.Doc): boolean {
   const copy = new Y.Doc()
   for (const part of [Y.encodeStateAsUpdate(document), update]) Y.applyUpdate(copy, part)
-  return [...copy.store.clients].some(([client, structs]) => {
+  let mostLevels = 0
+  for (const [client, structs] of copy.store.clients) {
     const known = Y.getState(document.store, client)
-    return structs.some(
-      struct => struct.id.clock >= known && isShared(struct) && levelsAbove(struct) > MOST_SHARED_LEVELS,
-    )
-  })
+    for (const struct of structs) {
+      if (!isShared(struct)) continue
+      const levels = levelsAbove(struct)
+      if (levels > MOST_SHARED_LEVELS && struct.id.clock >= known) return true
+      mostLevels = Math.max(mostLevels, levels)
+    }
+  }
+  if (copy.store.pendingStructs === null) levelBounds.set(document, mostLevels)
+  return false
 }
 
 function levelsAbove(item: Y.Item): number {
