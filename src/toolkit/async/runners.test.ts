@@ -29,3 +29,17 @@ test('jobs run at once until they have taken long, and then in turns, in their o
   vi.runAllTimers()
   expect(done).toEqual([1, 2, 3, 4, 5, 6])
 })
+
+test('a turn is as long as the page was busy before it', () => {
+  const done: number[] = []
+  const run = runnerInTurns()
+  for (let number = 1; number <= 9; number++) {
+    run(() => {
+      now += 300
+      done.push(number)
+    })
+  }
+  now += 1000
+  vi.advanceTimersToNextTimer()
+  expect(done).toEqual([1, 2, 3, 4, 5])
+})

@@ -38,20 +38,26 @@ export function runInSpareTime(step: (mayGoOn: () => boolean) => boolean): Cance
 }
 
 /** In milliseconds. */
-const LONGEST_TURN = 200
+const SHORT_TURN = 200
 
-/** Runs jobs at once, in their order. When they have taken long, the page goes on before the next. */
+/**
+ * Runs jobs at once, in their order. When they have taken long, the page goes on before the next. Where it is busy for
+ * longer then, as with the layout of a large map on a slow device, the next turn is as long, so that few are needed.
+ */
 export function runnerInTurns(): (job: () => void) => void {
   const waiting: (() => void)[] = []
   let spent = 0
+  let longestTurn = SHORT_TURN
+  let endOfLastJob = 0
   let isTurnPlanned = false
 
   function run(job: () => void): void {
-    if (waiting.length > 0 || spent > LONGEST_TURN) waiting.push(job)
+    if (waiting.length > 0 || spent > longestTurn) waiting.push(job)
     else {
       const start = performance.now()
       job()
-      spent += performance.now() - start
+      endOfLastJob = performance.now()
+      spent += endOfLastJob - start
     }
     if (!isTurnPlanned) nextTick(beginTurn)
     isTurnPlanned = true
@@ -60,6 +66,7 @@ export function runnerInTurns(): (job: () => void) => void {
   function beginTurn(): void {
     isTurnPlanned = false
     spent = 0
+    longestTurn = Math.max(SHORT_TURN, performance.now() - endOfLastJob)
     for (const job of waiting.splice(0)) run(job)
   }
   return run

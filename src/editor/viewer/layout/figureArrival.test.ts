@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { makeFigureArrival } from './figureArrival'
+import { typesetInTurn } from './formulaTurns'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -64,5 +65,17 @@ describe('the arrival of figures', () => {
     ],
   ])('shows %s', (_, arrivals, shown) => {
     expect(showFigures(arrivals)).toEqual(shown)
+  })
+
+  it('shows a sheet that opens once its formulas are there, unless they take very long', () => {
+    setTimeout(() => typesetInTurn(() => {}), 1000)
+    expect(
+      showFigures([
+        [0, 5],
+        [2000, 0],
+      ]),
+    ).toEqual(['preview 5 at 200', 'publish 0 at 2000'])
+    const steadily = Array.from({ length: 12 }, (_, second): [number, number] => [1000 * second, 99 - second])
+    expect(showFigures(steadily)).toContain('publish 88 at 11050')
   })
 })

@@ -3,6 +3,7 @@ import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { CancelFunction } from '../../../toolkit/async/callbackPromise'
 import { delayedRunner } from '../../../toolkit/async/runners'
 import { throttle } from '../../../toolkit/async/throttle'
+import { loadingTimeLimit } from './formulaTurns'
 
 /** So many pending loads make a first figure too incomplete for anything but a look at it. */
 const previewThreshold = 2
@@ -11,6 +12,8 @@ const previewInterval = 200
 const publishingDelay = 50
 /** Loads that have told nothing for so long may never end, and until a figure is published nobody can edit the map. */
 const openingPatience = previewInterval + 1000
+/** However steadily the loads end. */
+const longestOpening = 10_000
 
 export interface FigureArrival<Figure> {
   /** To be told every figure that the layout makes. */
@@ -38,6 +41,7 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
 }): FigureArrival<Figure> {
   let isAllLoaded = false
   let isOpening = true
+  let startOfOpening: number | null = null
   let cancelPublishing: CancelFunction = () => {}
   let cancelOpening: CancelFunction = () => {}
   const sendPreview = throttle(preview, previewInterval)
@@ -58,9 +62,12 @@ export function makeFigureArrival<Figure extends Pick<SheetFigure, 'pendingTasks
   return {
     arrive(figure) {
       cancelOpening()
-      if (isOpening && figure.pendingTasks > previewThreshold) {
+      startOfOpening ??= performance.now()
+      const isLate = performance.now() - startOfOpening > longestOpening
+      if (isOpening && !isLate && figure.pendingTasks > previewThreshold) {
         sendPreview(figure)
-        cancelOpening = publishLater(() => show(figure), openingPatience)
+        const waiting = loadingTimeLimit(openingPatience).subscribe(() => show(figure))
+        cancelOpening = () => waiting.unsubscribe()
       } else show(figure)
     },
     isAllLoaded: () => isAllLoaded,
