@@ -11,6 +11,7 @@ import type { ExecutorFactory } from '../context/executor'
 import { hasBranchesLocked } from '../context/lockedBranches'
 import { plainTopicsOf, selectionOfTopics } from '../context/selections'
 import { elementsOf, topicOf } from '../context/sheetChanges'
+import { interrupted } from '../titles/inPlaceEditing'
 import { addSiblingTopic, sheetPositionOf } from './insertedTopics'
 import { insertForEach } from './insertion'
 
@@ -27,7 +28,9 @@ export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (contex
   if (!sheetFigure || !selected?.length || hasBranchesLocked(selected, options)) return null
   return () => {
     const sources = topmostTopicIds(selected, sheetFigure.topicFigureByTopicId)
-    const { topics, boundaries, idMap, relationships } = elementsOf(context.sheet, sources).clone()
+    // The copies take what is being typed, too, while the title stays open.
+    const typed = interrupted(context, options).sheet
+    const { topics, boundaries, idMap, relationships } = elementsOf(typed, sources).clone()
     const copies = new Map(
       topics.map((topic, index) => {
         const around = boundaries.filter(({ patch }) => patch.rangeStart === index && patch.rangeEnd === index)

@@ -22,6 +22,8 @@ export function executorOptionsFor({ sheetFigure }: Pick<SheetStateValue, 'sheet
 /** Runs a command on the shown sheet, and takes over what it answers. False when it doesn't apply. */
 export function execActionFrom(action: Action): boolean {
   const state = requireEditor().getCurrentSheetState()
+  // An edit that has reached the sheet is over for the next command, even if the layout doesn't show it yet.
+  if (isCommitted(state.$editSession.value)) state.$editSession.next(null)
   const value = getSheetStateValue(state)
   const execute = action(value, executorOptionsFor(value))
   const result = execute?.()

@@ -198,6 +198,30 @@ describe('a title that is being typed is kept', () => {
     expect(page.editor().$doc.value.query({ id: 'a' })?.asTopic()?.title).toBe('typed')
   })
 
+  test('in the copies too, while it stays open', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command('Duplicate')
+    expect(page.sketch()).toBe('root(a typed*)')
+    page.type('typed on')
+    page.command('FinishEditingTitle')
+    expect(page.sketch()).toBe('root(typed_on typed*)')
+  })
+
+  test.each<[command: string, after: string]>([
+    ['Delete', 'root(typed*)'],
+    ['SelectAll', 'root*(typed* b*)'],
+    ['Navigate', 'root(typed* b)'],
+  ])('and is over for %s in the same turn', async (command, after) => {
+    const page = await openSketch('root(a* b)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command('SelectTopic', { id: 'b' })
+    page.command(command, { direction: 'up' })
+    expect(page.sketch()).toBe(after)
+  })
+
   test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('when %s comes for a moment', async command => {
     const page = await openSketch('root(a*)')
     page.command('StartEditingTitle')
@@ -253,7 +277,7 @@ describe('a title that is being typed is kept', () => {
       page.command(command)
       return page.sketch()
     })
-    expect(undone).toEqual(['root(typed* b)', 'root(a* b)'])
+    expect(undone).toEqual(['root(typed b*)', 'root(a* b)'])
   })
 
   test.each<[ending: string, end: (page: Awaited<ReturnType<typeof openSketch>>) => void]>([
