@@ -92,7 +92,7 @@ test('who saves or thinks of another map in the middle of a title goes on typing
   await expect.poll(content).toContain('Monday off')
 })
 
-test('who saves while naming a sign in the legend finds the caret of the next title at its end', async () => {
+test('who saves while naming a sign in the legend goes on typing, and finds the caret of the next title at its end', async () => {
   const { page } = host
   await page.setViewportSize({ width: 1900, height: 1200 })
   await host.open('samples/elements')
@@ -101,9 +101,10 @@ test('who saves while naming a sign in the legend finds the caret of the next ti
   await host.event('StartEditingTitle')
   await page.keyboard.type('s')
   await Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
+  await page.keyboard.type('?')
   await typeTitle('all-32', '!')
   await page.keyboard.press('Enter')
-  await expect.poll(content).toMatch(/can be clicked!.*Favourites/)
+  await expect.poll(content).toMatch(/can be clicked!.*Favourites\?/)
 })
 
 test('a save that takes long replaces no newer one, and a map that is opened meanwhile none at all', async () => {

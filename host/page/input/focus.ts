@@ -1,5 +1,6 @@
 import type { EditorConnection } from '../connection'
 import type { Host } from '../host'
+import { tapMap } from './taps'
 
 export function shownSheetOf({ frame }: EditorConnection): HTMLElement | null {
   return frame.contentDocument?.querySelector<HTMLElement>('.sheet.active') ?? null
@@ -30,10 +31,14 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   const [anchorRun = -1, focusRun = -1] = [anchorNode, focusNode].map(node =>
     [...input.children].findIndex(run => run.contains(node)),
   )
+  const place = input.getBoundingClientRect()
   await editor.next('FinishEditingTitle')
   const hasFocus = new Promise(resolve => input.addEventListener('focus', resolve, { once: true }))
   editor.send('StartEditingTitle')
-  // No command opens a name in the legend. The next title that gets the focus is another one.
+  // No command opens a name in the legend, but a double tap does.
+  const point = { x: place.x + 1, y: place.y + place.height / 2 }
+  for (const _ of ['once', 'twice']) if (!isEditingTitle()) tapMap(editor, point)
+  // The next title that gets the focus would be another one.
   if (!isEditingTitle()) return
   // The command puts the caret at the end.
   await hasFocus

@@ -2,6 +2,7 @@ import { isPointNear, type Point } from '../../../src/basics/geometry/point'
 import { type ActionName, actionItem } from '../actions'
 import type { Host } from '../host'
 import { closeMenu, type MenuItem, showMenu } from '../shell/menus'
+import { tapMap } from './taps'
 
 type Groups = readonly (readonly (ActionName | 'Paste')[])[]
 
@@ -44,9 +45,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
       return
     }
     // Only a tap tells the page where a floating topic is to go.
-    const tap = { pointerType: 'mouse', clientX: point.x, clientY: point.y, bubbles: true }
-    editor.send('OnTouch', { ...tap, name: 'pointerdown', buttons: 1 })
-    editor.send('OnTouch', { ...tap, name: 'pointerup' })
+    tapMap(editor, point)
   }
 
   function notePress({ isTrusted, pointerType, button, x, y }: PointerEvent): void {
