@@ -113,7 +113,8 @@ function promoteChildren(topic: TopicView, sheetFigure: SheetFigure | null | und
     ?.move().primaryOwnerSheet
   if (!moved) return topic.ownerSheet
 
-  let sheet = adjustInsertedChildTopics(moved, parentId, children, sheetFigure, { after: topic.id })
+  const insertPoint = sheetFigure?.topicFigureByTopicId.get(topic.id)?.anchorPoint
+  let sheet = adjustInsertedChildTopics(moved, parentId, children, sheetFigure, { after: topic.id, insertPoint })
   const parent = topicOf(sheet, parentId)!
   const index = parent.children.findIndex(({ id }) => id === topic.id)
   const ranges = [...parent.boundaries.filter(({ rangeType }) => rangeType === 'children'), ...parent.summaries]

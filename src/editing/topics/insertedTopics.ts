@@ -2,7 +2,7 @@
 
 import { type Point, pointOf } from '../../basics/geometry/point'
 import { vectorFor } from '../../basics/geometry/vector'
-import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import type { NewTopics, TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import { TopicType } from '../../document/vocabulary/topicType'
@@ -21,9 +21,9 @@ import { inheritMatrixCellLabels } from '../matrix/matrixColumns'
 type MaybeFigure = SheetFigure | null | undefined
 
 /** Adds the topics as the parent's last children, and unfolds it. */
-export function appendChildTopics(parent: TopicView, topics: readonly TopicBuilder[], figure: MaybeFigure): SheetView {
-  const { ownerSheet } = parent.asMutable().addChildren(topics).attrs({ branchState: null }).commit()
-  const ids = topics.map(({ id }) => id)
+export function appendChildTopics(parent: TopicView, topics: NewTopics, figure: MaybeFigure): SheetView {
+  const { ownerSheet, children } = parent.asMutable().addChildren(topics).attrs({ branchState: null }).commit()
+  const ids = children.slice(parent.children.length).map(({ id }) => id)
   return adjustInsertedChildTopics(ownerSheet, parent.id, ids, figure)
 }
 

@@ -40,10 +40,10 @@ function movedTo(
     ?.asMovable(destination)
     ?.move()
   if (!moved) return before
-  // Behind all other children it pushes none of them to the other side of a map.
   const { parentTopic, ownerSheet } = moved
-  if (!destination.after || destination.as === 'detached' || !parentTopic) return ownerSheet
-  return adjustInsertedChildTopics(ownerSheet, parentTopic.id, [id], sheetFigure, { after: destination.after.id })
+  if (destination.as === 'detached' || !parentTopic) return ownerSheet
+  const placement = destination.after && { after: destination.after.id }
+  return adjustInsertedChildTopics(ownerSheet, parentTopic.id, [id], sheetFigure, placement)
 }
 
 function destinationOf(move: TopicMove, selectedId: string, sheet: SheetView): SingleTopicMoveOptions | null {

@@ -143,14 +143,15 @@ describe('a new topic', () => {
   })
 })
 
-test.each<[Command, before: string, rightCount: number]>([
-  ['addBefore', 'root(a* b c d)', 3],
-  ['addAfter', 'root(a b c d*)', 2],
-  ['remove', 'root(a* b c d)', 1],
-  ['remove', 'root(a b c* d)', 2],
-  ['removeNode', 'root(a*(x y z) b c d)', 4],
-])('no other main topic changes sides: %s on %s', (command, before, rightCount) => {
-  expect(rightCountOf(run(factoryOf(command), withTwoOnTheRight(before)))).toBe(rightCount)
+test.each<[Command, before: string, formerCount: number, rightCount: number]>([
+  ['addBefore', 'root(a* b c d)', 2, 3],
+  ['addAfter', 'root(a b c d*)', 2, 2],
+  ['remove', 'root(a* b c d)', 2, 1],
+  ['remove', 'root(a b c* d)', 2, 2],
+  ['removeNode', 'root(a*(x y z) b c d)', 2, 4],
+  ['removeNode', 'root(a b c*(x y))', 3, 4],
+])('no other main topic changes sides: %s on %s with %d on the right', (command, before, formerCount, rightCount) => {
+  expect(rightCountOf(run(factoryOf(command), withCountOnTheRight(before, formerCount)))).toBe(rightCount)
 })
 
 test.each<[before: string, move: TopicMove, rightCount: number]>([
@@ -160,12 +161,12 @@ test.each<[before: string, move: TopicMove, rightCount: number]>([
   ['root(a* b c d)', { dest: 'root', after: 'c' }, 1],
   ['root(a b c(x*) d)', { dest: 'root' }, 2],
 ])('nor when one is moved in %s with %o', (before, move, rightCount) => {
-  expect(rightCountOf(run(makeExecutorForMovingTopic, withTwoOnTheRight(before), move))).toBe(rightCount)
+  expect(rightCountOf(run(makeExecutorForMovingTopic, withCountOnTheRight(before, 2), move))).toBe(rightCount)
 })
 
-function withTwoOnTheRight(sketch: string): EditContext {
+function withCountOnTheRight(sketch: string, count: number): EditContext {
   const extensions = {
-    'org.korva.ui.map.unbalanced': { content: [{ name: 'right-number', content: '2' }], resources: [] },
+    'org.korva.ui.map.unbalanced': { content: [{ name: 'right-number', content: String(count) }], resources: [] },
   }
   return contextOf(sketch, { root: { structureClass: MapStructureClass.MapUnbalanced, extensions } })
 }

@@ -4,7 +4,8 @@ import type { TopicView } from '../../document/views/topicView'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import { firstNonNullFrom } from '../../editing/context/executor'
 import { updateTopics } from '../../editing/context/sheetChanges'
-import type { TopicFigure } from '../../layout/figures/topicFigure'
+import { appendChildTopics } from '../../editing/topics/insertedTopics'
+import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
 import { isBrainstormingOrLeafGrid } from '../../structures/grid/gridTopics'
 import { normalizeLineBreaks } from '../../toolkit/text/textSpan'
@@ -13,7 +14,6 @@ import { fileItemsOf, isImageItem, plainTextsOfItems, urlsOfUriList } from '../c
 import { topicTreeFromIndentedText } from '../clipboard/formats/indentedText'
 import { topicBuildersFromOutline } from '../clipboard/formats/outline'
 import { richTextSpansFromClipboard } from '../clipboard/formats/richTextFragments'
-import { appendUnfolding } from '../clipboard/pasting/pasteAppliers'
 import { newTopic, topicForFile, withImageFile, withLink } from '../clipboard/topicsOfItems'
 
 // A drag mostly carries one thing in several forms. So only the items of the first kind that it has are taken:
@@ -38,40 +38,45 @@ export function topicsFromDropItems(items: Items): readonly TopicBuilder[] {
 }
 
 /** Answers the changed sheet; null when the items hold nothing of its kind. */
-type DropConverter = (items: Items, topic: TopicView, figure: TopicFigure | undefined) => SheetView | null
+type DropConverter = (items: Items, topic: TopicView, sheetFigure: SheetFigure) => SheetView | null
 
-const dropImageFilesOnTopic: DropConverter = (items, topic) => {
+const dropImageFilesOnTopic: DropConverter = (items, topic, sheetFigure) => {
   const images = imageFilesOf(items)
   const only = onlyOf(images)
-  return only ? withImageFile(topic, only) : withChildren(topic, images.map(topicForFile))
+  return only ? withImageFile(topic, only) : withChildren(topic, images.map(topicForFile), sheetFigure)
 }
 
-const dropFilesOnTopic: DropConverter = (items, topic) => withChildren(topic, fileItemsOf(items).map(topicForFile))
+const dropFilesOnTopic: DropConverter = (items, topic, sheetFigure) =>
+  withChildren(topic, fileItemsOf(items).map(topicForFile), sheetFigure)
 
-const dropUriListOnTopic: DropConverter = (items, topic) =>
+const dropUriListOnTopic: DropConverter = (items, topic, sheetFigure) =>
   withLinks(
     topic,
     urlsOfUriList(items).map(href => ({ href })),
+    sheetFigure,
   )
 
-const dropFileLinksOnTopic: DropConverter = (items, topic) =>
+const dropFileLinksOnTopic: DropConverter = (items, topic, sheetFigure) =>
   withLinks(
     topic,
     fileLinksOf(items).flatMap(({ url, name }) => (url && isFileLink(url) ? { href: url, title: name } : [])),
+    sheetFigure,
   )
 
 /** On a brainstorming board each text is a note, with all its lines. */
-const dropTextOnGridTopic: DropConverter = (items, topic, figure) => {
+const dropTextOnGridTopic: DropConverter = (items, topic, sheetFigure) => {
+  const figure = sheetFigure.topicFigureByTopicId.get(topic.id)
   if (!figure || !isBrainstormingOrLeafGrid(figure)) return null
   return withChildren(
     topic,
     plainTextsOfItems(items).map(text => newTopic({ title: normalizeLineBreaks(text) })),
+    sheetFigure,
   )
 }
 
-const dropTextOnTopic: DropConverter = (items, topic) => {
+const dropTextOnTopic: DropConverter = (items, topic, sheetFigure) => {
   const text = onlyOf(plainTextsOfItems(items))
-  if (text === undefined) return withChildren(topic, topicsFromTextItems(items))
+  if (text === undefined) return withChildren(topic, topicsFromTextItems(items), sheetFigure)
   const title = normalizeLineBreaks(text)
   const attributedTitle = spansWithStyleAttributes(richTextSpansFromClipboard(title, items))
   return updateTopics(topic.ownerSheet, [topic.id], { title, attributedTitle, titleUnedited: null })
@@ -88,13 +93,19 @@ export const dropItemsOnTopic: DropConverter = firstNonNullFrom([
 ])
 
 /** A link in the place of an attachment would lose the file. */
-function withLinks(topic: TopicView, links: readonly { readonly href: string; readonly title?: string }[]) {
+function withLinks(
+  topic: TopicView,
+  links: readonly { readonly href: string; readonly title?: string }[],
+  sheetFigure: SheetFigure,
+) {
   const only = onlyOf(links)
-  return only && !isAttachmentLink(topic.href) ? withLink(topic, only.href) : withChildren(topic, links.map(newTopic))
+  return only && !isAttachmentLink(topic.href)
+    ? withLink(topic, only.href)
+    : withChildren(topic, links.map(newTopic), sheetFigure)
 }
 
-function withChildren(topic: TopicView, topics: readonly TopicBuilder[]): SheetView | null {
-  return topics.length > 0 ? appendUnfolding(topic, { topics }) : null
+function withChildren(topic: TopicView, topics: readonly TopicBuilder[], sheetFigure: SheetFigure): SheetView | null {
+  return topics.length > 0 ? appendChildTopics(topic, topics, sheetFigure) : null
 }
 
 function topicsFromTextItems(items: Items): TopicBuilder[] {

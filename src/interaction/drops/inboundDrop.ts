@@ -77,7 +77,7 @@ function dropItems(
 ): SheetView | null {
   if (targetTopic !== null) {
     const topic = isTopicLocked(targetTopic, lockedObjects) ? null : topicOf(sheet, targetTopic)
-    return topic && dropItemsOnTopic(items, topic, sheetFigure.topicFigureByTopicId.get(targetTopic))
+    return topic && dropItemsOnTopic(items, topic, sheetFigure)
   }
   const topics = topicsFromDropItems(items)
   if (topics.length === 0) return null

@@ -165,7 +165,7 @@ describe('the number of topics on the right of an unbalanced map', () => {
       ? { before: { id: placement.before } }
       : placement.after
         ? { after: { id: placement.after } }
-        : null
+        : placement.insertPoint && { at: storedCount ?? 0 }
     const grown = before.rootTopic
       .asMutable()
       .addChildren({ topics: [topic('new')] }, position)
@@ -200,6 +200,19 @@ describe('the number of topics on the right of an unbalanced map', () => {
       .commit().ownerSheet
     const placement = { insertPoint: { x: 1, y: 0 } }
     expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(contentFor(3))
+  })
+
+  it('leaves out those again when topics have come on the left meanwhile', () => {
+    const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
+    root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(2)).boundaries([boundary('frame', 1, 3)])
+    const before = sheetWith(root)
+    const figures = { topicFigureByTopicId: layOutTopics(before) }
+    const grown = before.rootTopic
+      .asMutable()
+      .addChildren([topic('new')])
+      .commit().ownerSheet
+    expect(sidesOf(layOutTopics(grown))).toBe('new | abcd')
+    expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root'))).toEqual(contentFor(2))
   })
 
   it('is forgotten when topics come or go in another structure', () => {

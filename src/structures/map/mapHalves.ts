@@ -81,8 +81,17 @@ export function expectedCountOfRightHalf(context: TopicContext): number {
   const former = (current ?? complete)?.topicFigureByTopicId.get(topicId)
   const children = topicFigure.viewAttributes.visibleChildrenTopics
   if (former && hasCountOfFirstHalf(former.branch)) return countLikeBefore(former, children, children.length / 2)
-  const usualHeights = mainTopicsOf(context).map(({ stats }) => 30 * stats.aggregatedCountOfTopics)
-  return countOfRightSideBranches(usualHeights, groups, 0)
+  const countsOfTopics = mainTopicsOf(context).map(({ stats }) => stats.aggregatedCountOfTopics)
+  return usualCountOfRightHalf(countsOfTopics, groups)
+}
+
+/** How many main topics stand on the right of a map that divides itself, by how many topics each branch has. */
+export function usualCountOfRightHalf(countsOfTopics: readonly number[], groups: readonly number[]): number {
+  return countOfRightSideBranches(
+    countsOfTopics.map(count => 30 * count),
+    groups,
+    0,
+  )
 }
 
 /**

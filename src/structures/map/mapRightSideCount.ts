@@ -1,4 +1,6 @@
+import { compactMap } from '../../basics/existence'
 import type { Point } from '../../basics/geometry/point'
+import { allTopicsWithin } from '../../document/views/queries/traversal'
 import type { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import {
@@ -9,7 +11,8 @@ import {
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
-import { hasCountOfFirstHalf, isUnbalancedMap } from './mapHalves'
+import { allocationGroupIndexes, rangeMembershipByChild } from '../../layout/ranges/childRanges'
+import { countOfLeadingRunWithout, hasCountOfFirstHalf, isUnbalancedMap, usualCountOfRightHalf } from './mapHalves'
 
 // The document stores how many main topics of an unbalanced map stand on the right. These functions keep the number in
 // step with edits, so that no other topic jumps to the other side.
@@ -24,7 +27,7 @@ export interface NewTopicsPlacement {
   readonly insertPoint?: Point
 }
 
-/** New main topics fill the right side up to this number and then go to the left, unless they are placed. */
+/** The first main topics go to the right, and later ones to the left. */
 const FULL_RIGHT_SIDE = 3
 
 /** To be called after new topics have joined a parent, with the figure of the sheet from before. */
@@ -39,30 +42,37 @@ export function writeUnbalancedRightCount(
   const map = unbalancedMapFigure(previousFigure, parentId)
   if (!parent || !map) return withoutStaleCount(sheet, parentId)
 
-  const others = parent.children.filter(({ id }) => !newChildIds.includes(id))
-  const formerCount = Math.min(rightCountOf(parent, others, map), others.length)
-  const joins = joinsRightSide(parent, map, formerCount, formerCount === others.length, placement)
-  const count = joins ? formerCount + newChildIds.length : formerCount
-  return count === readUnbalancedRightCount(parent) ? sheet : withRightCount(parent, count).ownerSheet
+  const newIds = new Set(newChildIds)
+  const formerCount = rightCountOf(parent, map, newIds)
+  const countOfJoining = countOfNewOnTheRight(parent, map, newIds, formerCount, placement)
+  const storedCount = readUnbalancedRightCount(parent)
+  // Topics that only a boundary keeps on the right go back when it goes, unless they must be counted.
+  const count = countOfJoining > 0 ? formerCount + countOfJoining : Math.min(storedCount ?? formerCount, formerCount)
+  return count === storedCount ? sheet : withRightCounts(sheet, new Map([[parentId, count]]))
 }
 
-function joinsRightSide(
+/** The order of the topics decides. There is a choice only behind the last one on the right. */
+function countOfNewOnTheRight(
   parent: TopicView,
   map: TopicFigure,
+  newIds: ReadonlySet<string>,
   rightCount: number,
-  isLeftSideEmpty: boolean,
-  { before, after, insertPoint }: NewTopicsPlacement,
-): boolean {
-  if (insertPoint) return insertPoint.x >= map.anchorPoint.x
-  if (before !== undefined) return map.modelAttributes.childrenTopics.indexOf(before) < rightCount
-  if (after !== undefined) {
-    const rightHalf = rightHalfOf(map)
-    const opensLeftSide = rightCount === FULL_RIGHT_SIDE && isLeftSideEmpty && rightHalf.at(-1) === after
-    const isFirstOnTheLeft = rightCount >= FULL_RIGHT_SIDE && parent.children[rightCount]?.id === after
-    return !opensLeftSide && !isFirstOnTheLeft && rightHalf.includes(after)
-  }
-  // Behind a topic on the left, only the left side has a place.
-  return rightCount < FULL_RIGHT_SIDE && isLeftSideEmpty
+  { after, insertPoint }: NewTopicsPlacement,
+): number {
+  const { children } = parent
+  const index = children.findIndex(({ id }) => newIds.has(id))
+  const countOfNew = children.filter(({ id }) => newIds.has(id)).length
+  const isLeftSideEmpty = rightCount + countOfNew === children.length
+  const allIf = (joins: boolean) => (joins ? countOfNew : 0)
+
+  if (index !== rightCount) return allIf(index < rightCount)
+  if (insertPoint) return allIf(insertPoint.x >= map.anchorPoint.x)
+  if (after !== undefined) return allIf(!isLeftSideEmpty || rightCount !== FULL_RIGHT_SIDE)
+  if (!isLeftSideEmpty) return 0
+  if (countOfNew === 1) return allIf(rightCount < FULL_RIGHT_SIDE)
+  // A whole list stands on both sides.
+  const countsOfTopics = children.map(child => [...allTopicsWithin([child])].length)
+  return Math.max(0, usualCountOfRightHalf(countsOfTopics, groupsOfChildren(parent)) - rightCount)
 }
 
 /** To be called before topics leave their parents, with the figure of the sheet as it still is. */
@@ -72,37 +82,24 @@ export function adjustUnbalancedRightCount(
   previousFigure: FigureWithTopics | null,
 ): SheetView {
   const leaving = new Set(topicIds)
-  const countByParentId = new Map<string, number | null>()
-  for (const id of leaving) {
+  const parents = compactMap(topicIds, id => {
     const topic = sheet.query({ id })?.asTopic()
-    const parent = topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
-    const map = parent && unbalancedMapFigure(previousFigure, parent.id)
-    const known = parent && countByParentId.get(parent.id)
-    if (parent && hasStaleCount(parent)) countByParentId.set(parent.id, null)
-    if (!map || known === null) continue
-    // A map that is left empty begins anew: it would send all that is pasted into it to one side.
-    if (parent.children.every(child => leaving.has(child.id))) countByParentId.set(parent.id, null)
-    else if (rightHalfOf(map).includes(id)) {
-      countByParentId.set(parent.id, Math.max(0, (known ?? rightCountOf(parent, parent.children, map)) - 1))
+    return topic && topic.topicType !== TopicType.Detached ? topic.parentTopic : null
+  })
+  const countByParentId = new Map<string, number | null>()
+  for (const parent of new Map(parents.map(parent => [parent.id, parent])).values()) {
+    const map = unbalancedMapFigure(previousFigure, parent.id)
+    const stays = ({ id }: TopicView) => !leaving.has(id)
+    if (map && parent.children.some(stays)) {
+      const formerCount = rightCountOf(parent, map)
+      const count = parent.children.slice(0, formerCount).filter(stays).length
+      if (count !== formerCount) countByParentId.set(parent.id, count)
+    } else if (map || hasStaleCount(parent)) {
+      // A map that is left empty begins anew: it would send all that is written into it to one side.
+      countByParentId.set(parent.id, null)
     }
   }
-
   return withRightCounts(sheet, countByParentId)
-}
-
-/**
- * To be called after topics have been pasted behind all other children. They don't all go to the left of a map that has
- * nothing there yet: as many as both sides need to be even stay on the right.
- */
-export function countPastedTopics(sheet: SheetView, parentId: string, countOfPasted: number): SheetView {
-  const parent = sheet.query({ id: parentId })?.asTopic()
-  const storedCount = parent && readUnbalancedRightCount(parent)
-  if (!parent || typeof storedCount !== 'number' || hasStaleCount(parent)) return withoutStaleCount(sheet, parentId)
-  const { length } = parent.children
-  const formerLength = length - countOfPasted
-  const evenCount = Math.ceil(length / 2)
-  const isSpread = storedCount >= formerLength && evenCount > formerLength
-  return isSpread ? withRightCounts(sheet, new Map([[parentId, evenCount]])) : sheet
 }
 
 /** In another structure nobody counts on: when it is a map again, the old number would send nearly all to the left. */
@@ -148,18 +145,22 @@ function withRightCounts(sheet: SheetView, countById: ReadonlyMap<string, number
   return changed.primaryOwnerSheet ?? sheet
 }
 
-/** The stored count, and the topics that a boundary or a summary keeps on the right beyond it; else what the map shows. */
-function rightCountOf(parent: TopicView, children: readonly TopicView[], map: TopicFigure): number {
+/**
+ * How many of the topics that aren't new stand on the right: the stored count, and what a boundary or a summary keeps
+ * there beyond it; else what the map shows.
+ */
+function rightCountOf(parent: TopicView, map: TopicFigure, newIds: ReadonlySet<string> = new Set()): number {
+  const groups = groupsOfChildren(parent).filter((_, index) => !newIds.has(parent.children[index]!.id))
   const storedCount = readUnbalancedRightCount(parent)
-  if (storedCount === null) return countOfRightChildren(map)
-  const kept = new Set(rightHalfOf(map).slice(map.modelAttributes.countOfFirstHalfChildrenTopicsForUnbalancedMap ?? 0))
-  let count = storedCount
-  while (kept.has(children[count]?.id ?? '')) count += 1
-  return count
+  return storedCount === null
+    ? Math.min(countOfRightChildren(map), groups.length)
+    : countOfLeadingRunWithout(groups, storedCount)
 }
 
-function withRightCount(topic: TopicView, count: number): TopicView {
-  return topic.asMutable().extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(count)).commit()
+/** As the layout finds them in the figure. */
+function groupsOfChildren({ children, boundaries, summaries }: TopicView): readonly number[] {
+  const ids = children.map(({ id }) => id)
+  return allocationGroupIndexes(ids, rangeMembershipByChild([...boundaries, ...summaries], ids))
 }
 
 /** The figure of a topic whose children stand on the two sides of an unbalanced map; null for any other topic. */

@@ -4,11 +4,12 @@ import type { TopicView } from '../../../document/views/topicView'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf } from '../../../editing/context/sheetChanges'
+import { appendChildTopics } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { isLeafGridChild, isLeafGridTopic } from '../../../structures/grid/gridTopics'
 import { GridStructureClass } from '../../../toolkit/vocabulary/structureClasses'
-import { appendUnfolding, withPastedTopics } from './pasteAppliers'
+import { withPastedTopics } from './pasteAppliers'
 import type { CreateTopics, PastedTopics } from './pasteStrategy'
 
 // A brainstorming board has columns of notes and nothing deeper. Whatever is pasted onto it becomes notes.
@@ -36,7 +37,9 @@ export async function addPastedTopicsInGrid(
     const receiver = target && figure && receiverFor(target, figure)
     const pasted = receiver && (await create())
     if (!receiver || !pasted?.topics.length) continue
-    sheet = isBoard(figure) ? addPastedTopicsToBrainstormingRoot(receiver, pasted) : appendUnfolding(receiver, pasted)
+    sheet = isBoard(figure)
+      ? addPastedTopicsToBrainstormingRoot(receiver, pasted, sheetFigure)
+      : appendChildTopics(receiver, pasted, sheetFigure)
     added.push(pasted.topics)
   }
   return withPastedTopics(context, sheet, added.flat())
@@ -48,12 +51,16 @@ function receiverFor(target: TopicView, figure: TopicFigure): TopicView | null {
 }
 
 /** On an empty board the first topic becomes the column for the others. */
-function addPastedTopicsToBrainstormingRoot(root: TopicView, pasted: PastedTopics): SheetView {
+function addPastedTopicsToBrainstormingRoot(
+  root: TopicView,
+  pasted: PastedTopics,
+  sheetFigure: SheetFigure,
+): SheetView {
   const lastColumn = root.children.at(-1)
-  if (lastColumn) return appendUnfolding(lastColumn, pasted)
+  if (lastColumn) return appendChildTopics(lastColumn, pasted, sheetFigure)
   const [column, ...notes] = pasted.topics
   if (!column) return root.ownerSheet
-  const sheet = appendUnfolding(root, { topics: [column] })
+  const sheet = appendChildTopics(root, [column], sheetFigure)
   const added = topicOf(sheet, column.id)
-  return added && notes.length > 0 ? appendUnfolding(added, { topics: notes }) : sheet
+  return added && notes.length > 0 ? appendChildTopics(added, notes, sheetFigure) : sheet
 }

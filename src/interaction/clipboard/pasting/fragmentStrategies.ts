@@ -81,7 +81,7 @@ export const pasteStrategyForSummaryFragment: PasteStrategyChooser = (paste, opt
       const ranges = siblingRangesOfTopics(targetIds, context.sheet).filter(range => takesSummary(range, context.sheet))
       return ranges.length > 0 && topics.length === 1
         ? addSummaries(context, ranges, copy)
-        : addPastedTopicsAsChildren(context, targetIds, () => cloneOf(copy))
+        : addPastedTopicsAsChildren(context, targetIds, () => cloneOf(copy), options.sheetFigure)
     },
   }
 }

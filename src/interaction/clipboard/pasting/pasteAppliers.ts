@@ -3,31 +3,29 @@ import { centerOf, isPointInside } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
 import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../../document/views/sheetView'
-import type { TopicView } from '../../../document/views/topicView'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf } from '../../../editing/context/sheetChanges'
-import { addTopicsToZone } from '../../../editing/topics/insertedTopics'
+import { addTopicsToZone, appendChildTopics } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
-import { countPastedTopics } from '../../../structures/map/mapRightSideCount'
 import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
 
 // Where pasted things go. Targets that no longer exist are passed over.
 
 type AddTopics = (context: EditContext, targetIds: readonly string[], create: CreateTopics) => Promise<EditContext>
 
-/** New topics become children of each target, unless `addTopics` has another place for them. */
+/** `addTopics` has a place for new topics; without it, none are made. */
 export function applyPasteStrategyToTopics(
   start: EditContext,
   strategy: PasteStrategy,
   targetIds: readonly string[],
-  addTopics: AddTopics = addPastedTopicsAsChildren,
+  addTopics?: AddTopics,
 ): Promise<EditContext> {
   const { apply, mutate, create } = strategy
   return betweenFirstAndLastStep(start, strategy, async context => {
     if (apply) return apply(context, targetIds)
-    if (!mutate) return create ? addTopics(context, targetIds, create) : context
+    if (!mutate) return create && addTopics ? addTopics(context, targetIds, create) : context
     let { sheet } = context
     for (const id of targetIds) {
       const target = topicOf(sheet, id)
@@ -49,7 +47,7 @@ async function betweenFirstAndLastStep(
 /** Pictures are changed, and nothing is added. */
 export async function applyPasteStrategyToImages(
   context: EditContext,
-  { create: _, ...strategy }: PasteStrategy,
+  strategy: PasteStrategy,
   topicIds: readonly string[],
 ): Promise<EditContext> {
   const result = await applyPasteStrategyToTopics(context, strategy, topicIds)
@@ -61,6 +59,7 @@ export async function addPastedTopicsAsChildren(
   context: EditContext,
   targetIds: readonly string[],
   create: CreateTopics,
+  sheetFigure: SheetFigure | null | undefined,
 ): Promise<EditContext> {
   let { sheet } = context
   const added: (readonly TopicBuilder[])[] = []
@@ -68,15 +67,10 @@ export async function addPastedTopicsAsChildren(
     const target = topicOf(sheet, id)
     const pasted = target && target.topicType !== TopicType.Callout ? await create() : null
     if (!target || !pasted?.topics.length) continue
-    sheet = withSheetsOf(pasted, appendUnfolding(target, pasted))
+    sheet = withSheetsOf(pasted, appendChildTopics(target, pasted, sheetFigure))
     added.push(pasted.topics)
   }
   return withPastedTopics(context, sheet, added.flat())
-}
-
-export function appendUnfolding(parent: TopicView, children: PastedTopics): SheetView {
-  const { ownerSheet } = parent.asMutable().attrs({ branchState: null }).addChildren(children).commit()
-  return countPastedTopics(ownerSheet, parent.id, children.topics.length)
 }
 
 function withSheetsOf({ sheets = [] }: PastedTopics, sheet: SheetView): SheetView {

@@ -50,13 +50,21 @@ test.each([
 })
 
 test.each([
-  ['is forgotten by a chart', LogicChartStructureClass.Right, 'root*(a b c d)', null],
-  ['lets a list stand on both sides', MapStructureClass.MapUnbalanced, 'root*(a b)', 4],
-  ['keeps those that stand on the right', MapStructureClass.MapUnbalanced, 'root*(a b c d)', 2],
-])('the number of topics on the right %s', async (_, structureClass, sketch, count) => {
-  const extensions = { [UNBALANCED_MAP_EXTENSION]: { ...unbalancedMapExtensionFor(2), resources: [] } }
-  const before = contextOf(sketch, { root: { structureClass, extensions } })
-  const { sheet } = await pasteInto(before, text('1\n2\n3\n4\n5\n6'))
+  ['is forgotten by a chart', 'root*(a b c d)', 2, '1', null, LogicChartStructureClass.Right],
+  ['grows by one topic, as when it is typed', 'root*(a)', 1, '1', 2],
+  ['lets a list stand on both sides', 'root*(a b)', 2, '1\n2\n3\n4\n5\n6', 4],
+  ['does so with a boundary, too', 'root*(a b [0-1])', 1, '1\n2\n3\n4\n5\n6', 4],
+  ['goes by how large the branches are', 'root*(a)', 1, '1\n\t1.1\n\t1.2\n\t1.3\n2\n3\n4', 2],
+  ['stays while topics stand on the left', 'root*(a b c d)', 2, '1\n2\n3\n4\n5\n6', 2],
+  ['is noted as the map shows it', 'root*(a b c d)', null, '1\n2', 2],
+])('the number of topics on the right %s', async (_, sketch, stored, pasted, count, structureClass?: string) => {
+  const root = {
+    structureClass: structureClass ?? MapStructureClass.MapUnbalanced,
+    ...(stored !== null && {
+      extensions: { [UNBALANCED_MAP_EXTENSION]: { ...unbalancedMapExtensionFor(stored), resources: [] } },
+    }),
+  }
+  const { sheet } = await pasteInto(contextOf(sketch, { root }), text(pasted))
   expect(readUnbalancedRightCount(sheet.rootTopic)).toBe(count)
 })
 

@@ -24,6 +24,7 @@ import {
   pasteStrategyForUriList,
 } from './itemStrategies'
 import {
+  addPastedTopicsAsChildren,
   applyPasteStrategyToImages,
   applyPasteStrategyToTopics,
   applyPasteStrategyToZones,
@@ -103,9 +104,12 @@ const makeExecutorForPastingOntoImages: PasteExecutorFactory = (context, options
 }
 
 const makeExecutorForPastingIntoTopics: PasteExecutorFactory = (context, options) => {
+  const { sheetFigure } = options
   const targetIds = topicTargetsOf(context, options)
-  if (!targetIds || !options.sheetFigure) return null
-  return paste => applyPasteStrategyToTopics(context, choosePasteStrategy(paste, options) ?? {}, targetIds)
+  if (!targetIds || !sheetFigure) return null
+  const addChildren = (latest: EditContext, ids: readonly string[], create: CreateTopics) =>
+    addPastedTopicsAsChildren(latest, ids, create, sheetFigure)
+  return paste => applyPasteStrategyToTopics(context, choosePasteStrategy(paste, options) ?? {}, targetIds, addChildren)
 }
 
 const makeExecutorForPastingIntoZones: PasteExecutorFactory = (context, options) => {
