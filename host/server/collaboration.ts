@@ -3,6 +3,7 @@ import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { Hocuspocus } from '@hocuspocus/server'
 import { WebSocketServer } from 'ws'
+import { messageYjsSyncStep1 } from 'y-protocols/sync'
 import type * as Y from 'yjs'
 import {
   ensureSharedList,
@@ -48,13 +49,28 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       if (category !== 'doc' || password === file.password) return
       throw { reason: password ? 'password_incorrect' : 'password_required' }
     },
-    async beforeHandleMessage({ update: message, document }) {
-      if (bringsDeepValue(message, document)) throw new Error('A value is nested too deeply.')
+    async beforeHandleMessage({ connection, document }) {
+      // Called just before the document takes the update in. Between the server's own hooks and that come other updates.
+      connection.beforeSync((_, { type, payload }) => {
+        if (type !== messageYjsSyncStep1 && bringsDeepValue(payload, document)) {
+          throw new Error('A value is nested too deeply.')
+        }
+        return Promise.resolve()
+      })
     },
   })
 
   /** The connection is never closed, so the server never lets the document go. */
-  const keptDocument = async (name: string): Promise<Y.Doc> => (await server.openDirectConnection(name)).document!
+  async function keptDocument(name: string): Promise<Y.Doc> {
+    const document = (await server.openDirectConnection(name)).document!
+    // What comes before the parts that it needs isn't kept, or somebody else's next change would complete it. An honest
+    // page that is ahead of the server sends all that the server lacks a moment later.
+    document.on('afterTransaction', () => {
+      document.store.pendingStructs = null
+      document.store.pendingDs = null
+    })
+    return document
+  }
 
   function nameOf(userId: string): string {
     const round = Math.floor(namesByUserId.size / userNames.length)

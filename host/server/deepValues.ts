@@ -1,65 +1,72 @@
-import { IncomingMessage, MessageType } from '@hocuspocus/server'
 import * as Y from 'yjs'
 
 /** Pages write each object as a shared one, so their values are flat. */
 const MOST_LEVELS = 100
-/** Of shared maps and lists. Each topic takes three. */
+/** Of shared maps and lists that clients write, one in the other. Each topic takes three. */
 const MOST_SHARED_LEVELS = 1000
 
-/** No document has more shared levels than this. What comes in adds to it until a look at the whole tells the truth. */
-const levelBounds = new WeakMap<Y.Doc, number>()
+type Struct = Y.Item | Y.GC | Y.Skip
 
 /**
- * Whether the message of a client writes a value into the document that is nested deeply. The server could read it, but
+ * Whether the update of a client writes a value into the document that is nested deeply. The server could read it, but
  * then not send the document to the next who joins: writing such a value overflows the call stack. So does deleting deep
  * shared maps, and a page that joins writes anew what it reads otherwise.
  */
-export function bringsDeepValue(message: Uint8Array, document: Y.Doc): boolean {
-  const update = updateIn(message)
-  if (update === null) return false
+export function bringsDeepValue(update: Uint8Array, document: Y.Doc): boolean {
   const { structs } = Y.decodeUpdate(update)
-  if (structs.some(isDeep)) return true
-  const bound = (levelBounds.get(document) ?? Number.POSITIVE_INFINITY) + structs.filter(isShared).length
-  levelBounds.set(document, bound)
-  return bound > MOST_SHARED_LEVELS && nestsDeeply(update, document)
+  const levelsOf = levelsIn(structs, document)
+  return structs.some(struct => isDeep(struct) || (isShared(struct) && levelsOf(struct) > MOST_SHARED_LEVELS))
 }
 
-function updateIn(bytes: Uint8Array): Uint8Array | null {
-  const message = new IncomingMessage(bytes)
-  message.readVarString()
-  const type: number = message.readVarUint()
-  // The first step of a synchronisation only asks.
-  const isUpdate = (type === MessageType.Sync || type === MessageType.SyncReply) && message.readVarUint() > 0
-  return isUpdate ? message.readVarUint8Array() : null
-}
+const isShared = (struct: Struct): boolean => struct instanceof Y.Item && struct.content instanceof Y.ContentType
 
-const isShared = (struct: object): struct is Y.Item =>
-  struct instanceof Y.Item && struct.content instanceof Y.ContentType
+/** Tells in how many shared maps and lists a part of the update will stand, up to what the server itself wrote. */
+function levelsIn(structs: readonly Struct[], { store, clientID }: Y.Doc): (struct: Struct) => number {
+  const arriving = new Map<number, Struct[]>()
+  for (const struct of structs) {
+    const run = arriving.get(struct.id.client)
+    // Of several runs of one client the document takes the last.
+    if (run && endOf(run) === struct.id.clock) run.push(struct)
+    else arriving.set(struct.id.client, [struct])
+  }
 
-/** Tried on a copy: what an update holds may have its place in others that came before, or are still to come. */
-function nestsDeeply(update: Uint8Array, document: Y.Doc): boolean {
-  const copy = new Y.Doc()
-  for (const part of [Y.encodeStateAsUpdate(document), update]) Y.applyUpdate(copy, part)
-  let mostLevels = 0
-  for (const [client, structs] of copy.store.clients) {
-    const known = Y.getState(document.store, client)
-    for (const struct of structs) {
-      if (!isShared(struct)) continue
-      const levels = levelsAbove(struct)
-      if (levels > MOST_SHARED_LEVELS && struct.id.clock >= known) return true
-      mostLevels = Math.max(mostLevels, levels)
+  function structAt(id: Y.ID): Struct | undefined {
+    const { client, clock } = id
+    if (clock < Y.getState(store, client)) return client === clientID ? undefined : Y.getItem(store, id)
+    const run = arriving.get(client)
+    return run?.[0] && run[0].id.clock <= clock && clock < endOf(run) ? run[Y.findIndexSS(run, clock)] : undefined
+  }
+
+  /** What holds the part; for one that doesn't say so, a part beside it. */
+  function nextOf(struct: Struct): Struct | undefined {
+    if (!(struct instanceof Y.Item)) return undefined
+    const { parent, origin, rightOrigin } = struct
+    const id = parent instanceof Y.AbstractType ? parent._item?.id : (parent ?? origin ?? rightOrigin)
+    return id instanceof Y.ID ? structAt(id) : undefined
+  }
+
+  const levels = new Map<Struct, number>()
+  return struct => {
+    const path: Struct[] = []
+    let next: Struct | undefined = struct
+    while (next && !levels.has(next)) {
+      path.push(next)
+      // Ends a circle, which no document takes in.
+      levels.set(next, 0)
+      next = nextOf(next)
     }
+    let level = (next && levels.get(next)) ?? 0
+    for (const part of path.reverse()) {
+      if (part instanceof Y.Item && part.parent) level++
+      levels.set(part, level)
+    }
+    return level
   }
-  if (copy.store.pendingStructs === null) levelBounds.set(document, mostLevels)
-  return false
 }
 
-function levelsAbove(item: Y.Item): number {
-  let levels = 0
-  for (let holder: Y.Item | null = item; holder && levels <= MOST_SHARED_LEVELS; levels++) {
-    holder = (holder.parent as Y.AbstractType<unknown>)._item
-  }
-  return levels
+function endOf(run: readonly Struct[]): number {
+  const last = run.at(-1)
+  return last ? last.id.clock + last.length : 0
 }
 
 function isDeep(struct: object): boolean {
