@@ -28,23 +28,41 @@ export function textsOfItems(items: readonly ClipboardItem[], mimeType: string):
   return items.filter(item => item.kind === 'string' && item.mimeType === mimeType).map(({ content }) => content ?? '')
 }
 
+/** The plain texts as they would be typed. */
 export function plainTextsOfItems(items: readonly ClipboardItem[]): string[] {
   const html = getHtmlTextContent(items)
-  return textsOfItems(items, KnownMimeType.PlainText).map(text => withoutEndOfLastRow(text, html))
+  return textsOfItems(items, KnownMimeType.PlainText).map(text => typedText(text, html))
 }
 
 export function getPlainTextContent(items: readonly ClipboardItem[]): string | undefined {
-  return plainTextsOfItems(items)[0]
+  return textsOfItems(items, KnownMimeType.PlainText)[0]
 }
 
-/** Spreadsheets end each row with a line break, and so a single cell: behind it, a title would have an empty line. */
-export function withoutEndOfLastRow(text: string, html = ''): string {
-  return /<td\b/i.test(html) ? text.replace(/\r?\n$/, '') : text
+/** Some spreadsheets write a single cell without its table. */
+const SIGN_OF_CELLS = /<td\b|data-sheets-/i
+
+/** A cell of several lines, as spreadsheets write it. Three quotes in a row are rather those of a program. */
+const QUOTED_CELL = /(^|[\t\n])"(?!"")([^"]*(?:""[^"]*)*)"(?=\t|\r?\n|$)/g
+
+/**
+ * Other programs end a copied cell or paragraph with line breaks, which would be empty lines in a title. Line breaks
+ * inside a cell become soft ones: they part no topics.
+ */
+export function typedText(text: string, html = ''): string {
+  if (html.includes('korva-vk-')) return text
+  const hasCells = html === '' ? text.endsWith('\n') : SIGN_OF_CELLS.test(html)
+  const unquoted = hasCells ? text.replace(QUOTED_CELL, unquotedCell) : text
+  const end = unquoted.trimEnd().length
+  return unquoted.slice(0, end) + unquoted.slice(end).replace(/[\r\n].*/s, '')
+}
+
+function unquotedCell(quoted: string, start: string, cell: string): string {
+  return cell.includes('\n') ? start + cell.replaceAll('""', '"').replace(/\r?\n/g, '\v') : quoted
 }
 
 /** The plain text as it stands in a single title. */
 export function getTitleText(items: readonly ClipboardItem[]): string | undefined {
-  const text = getPlainTextContent(items)
+  const [text] = plainTextsOfItems(items)
   return text === undefined ? undefined : normalizeLineBreaks(text)
 }
 

@@ -45,6 +45,17 @@ test.each([
   ],
   ["<div class=O><span style='mso-special-format:bullet;position:absolute'>•</span><span>a</span></div>", 'a'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
+  [
+    '<x-cells><style></style><table><tr><td>-<td>a<tr><td><td>b<br>c<tr><td>1<td>d</table></x-cells>',
+    '-\ta(b\nc) 1\td',
+  ],
+  ['<table><caption>a</caption><tr><td rowspan=3>b<td>c<tr><td>d<tr><td>e<tr><td>f<td>g</table>', 'a b\tc(d e) f\tg'],
+  ['<table><tr><td><table><tr><td><h1>a</h1><tr><td><p>b</p>c<ul><li>d</table></table>', 'a(b c(d))'],
+  ['<p>a</p><table><tr><td>b<td>c<tr><td>d<td>e</table>', 'a b\tc\nd\te'],
+  ['<table><tr><td>a<td>b<tr><td><p>c</p><td><ul><li>d<li>e</table>', 'a\tb c(d e)'],
+  ['a:<blockquote><div>b</div><p>c</p><ul><li>d</li></ul></blockquote>', 'a: b c(d)'],
+  ['<dl><dt>a</dt><dd>b</dd><dd><p>c</p></dd><dt>d</dt></dl>', 'a(b c) d'],
+  ['<p>a <img alt="😀"> b <img alt=":wave:"><img alt="A photo"></p>', 'a 😀 b :wave:'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)
 })
@@ -54,10 +65,10 @@ test.each([
   ['<li> <p>a</p>\n<p>&nbsp;b <b> c</b></p><div>d<br></div>e', 'a\n\u00a0b c\nd\ne'],
   ['<li>a<ul><li>b</li></ul>c', 'a\nc'],
   [
-    '<table> <caption>a</caption><tr><th>b</th><td><p>c</p></td></tr> <tr><td></td> <td>d</td></tr></table>',
+    '<li><table> <caption>a</caption><tr><th>b</th><td><p>c</p></td></tr> <tr><td></td> <td>d</td></tr></table>',
     'a\nb\tc\n\td',
   ],
-  ['<table><tr>\n<td>a</td>\n<td></td>\n</tr>\n<tr><td>b</td></tr></table>', 'a\t\nb'],
+  ['<li><table><tr>\n<td>a</td>\n<td></td>\n</tr>\n<tr><td>b</td></tr></table>', 'a\t\nb'],
   ['<pre>a\n  b\n</pre>', 'a\n  b'],
   ['<p style="white-space:pre-wrap">a\n<i>b\vc</i></p>', 'a\nb\nc'],
   ['<div korva-vk-document-fragment-id="1"><ul><li><p>a\nb</p></li></ul></div>', 'a\nb'],

@@ -19,8 +19,10 @@ export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   const { body } = parseHTMLDocument(html)
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
+  const table = loneBlockIn(body)
+  const isAllInTable = entries.length === 1 && table instanceof HTMLTableElement
   return outlineFromDepthList(
-    entries.map(({ runs, depth, isNumbered }) => {
+    (isAllInTable ? entriesOfRows(table) : entries).map(({ runs, depth, isNumbered }) => {
       const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
       return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth }
     }),
@@ -55,17 +57,22 @@ const blocks = [...HTMLBlockTags].join()
 /** Some programs wrap all that they copy in a "b" or "span": one that holds blocks is a container. */
 function isInline(element: Element): boolean {
   const { localName } = element
-  if (HTMLIgnoredTags.has(localName) || HTMLContainerTags.has(localName) || HTMLBlockTags.has(localName)) return false
-  return !element.querySelector(blocks)
+  return !HTMLContainerTags.has(localName) && !HTMLBlockTags.has(localName) && !element.querySelector(blocks)
+}
+
+const CELL_BEHIND_ANOTHER = 'td:not(:first-child), th:not(:first-child)'
+
+/** Mails and old pages place what they say by tables: those have one column, or hold more than plain text. */
+function isContainer(element: Element): boolean {
+  if (!/^(table|thead|tbody|tfoot|tr|td|th)$/.test(element.localName)) return HTMLContainerTags.has(element.localName)
+  return !element.querySelector(CELL_BEHIND_ANOTHER) || element.querySelector('h1,h2,h3,h4,h5,h6,ul,ol,table') !== null
 }
 
 const isList = ({ localName }: Element) => localName === 'ul' || localName === 'ol'
 const headingDepthOf = ({ localName }: Element) => (/^h[1-6]$/.test(localName) ? Number(localName[1]) - 1 : null)
 
 function isParagraph(element: Element): boolean {
-  return (
-    element.localName === 'p' || (HTMLContainerTags.has(element.localName) && [...element.children].every(isInline))
-  )
+  return element.localName === 'p' || (isContainer(element) && [...element.children].every(isInline))
 }
 
 function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entry[] {
@@ -73,7 +80,8 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   if (HTMLIgnoredTags.has(tag)) return []
   if (tag === 'li') return entriesOfListItem(element, place)
   if (isList(element)) return entriesOfList(element, levelOfLists(place))
-  if (HTMLContainerTags.has(tag) ? !isParagraph(element) : !HTMLBlockTags.has(tag)) {
+  if (tag === 'dd') return entriesOfChildren(element, { ...place, level: levelOfLists(place), paragraphDepth: null })
+  if (isContainer(element) ? !isParagraph(element) : !HTMLBlockTags.has(tag)) {
     return entriesOfChildren(element, place)
   }
   const runs = textSpansFromHTMLNodes([element])
@@ -122,6 +130,19 @@ function entriesOfListItem(item: Element, { level: levelOfList, isOrdered }: Pla
   ]
 }
 
+/** A topic a row. One that begins further right, or beside a cell of several rows, hangs on the row before. */
+function entriesOfRows(table: HTMLTableElement): readonly Entry[] {
+  let rowsBesideCell = 0
+  return [...table.querySelectorAll('caption, tr')].flatMap(row => {
+    const runs = textSpansFromHTMLNodes([row])
+    const cells = [...row.querySelectorAll<HTMLTableCellElement>('td, th')]
+    const countOfEmpty = cells.findIndex(cell => textSpansFromHTMLNodes([cell]).length > 0)
+    const depth = Math.max(countOfEmpty, 0) + (rowsBesideCell > 0 ? 1 : 0)
+    rowsBesideCell = Math.max(rowsBesideCell, cells[0]?.rowSpan ?? 1) - 1
+    return runs.length > 0 ? [{ runs, depth }] : []
+  })
+}
+
 /** In a container, the texts and inline elements between two blocks make a paragraph. */
 function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   const groups: (readonly Entry[])[] = []
@@ -152,16 +173,19 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
 
 /** Many pages wrap each heading, to add a link or a button to it. */
 function loneBlockIn(element: Element): Element {
-  const isWrapper = HTMLContainerTags.has(element.localName) || !HTMLBlockTags.has(element.localName)
+  const isWrapper = isContainer(element) || !HTMLBlockTags.has(element.localName)
   const [block, ...others] = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
   return block && !others[0] ? loneBlockIn(block) : element
 }
 
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
-  if (wordListLevelOf(element) !== null) return place
-  const headingDepth = headingDepthOf(loneBlockIn(element))
+  if (wordListLevelOf(element) !== null || element.localName === 'dd') return place
+  const block = loneBlockIn(element)
+  const headingDepth = headingDepthOf(block)
   if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }
-  if (isParagraph(element)) return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }
+  // Word processors have a paragraph in each cell.
+  if (isParagraph(element instanceof HTMLTableCellElement ? block : element))
+    return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }
   // Several lists in a row all hang on the same paragraph.
   return HTMLBlockTags.has(element.localName) && !isList(element) ? { ...place, paragraphDepth: null } : place
 }

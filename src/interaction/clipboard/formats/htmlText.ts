@@ -6,7 +6,9 @@ import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } fro
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
 export const HTMLIgnoredTags = tagSet('head meta link script style title noscript')
-export const HTMLContainerTags = tagSet('div html body article section header footer nav aside main')
+export const HTMLContainerTags = tagSet(
+  'div html body article section header footer nav aside main blockquote dl dt dd',
+)
 export const HTMLBlockTags = tagSet(
   'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
     'aside main figure figcaption address hr dl dt dd',
@@ -76,7 +78,8 @@ export function textSpansFromHTMLNodes(
     if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(WordListSign)) return
     const tag = node.localName
-    if (tag === 'br') addToGap('\n')
+    if (tag === 'img') addText(emojiOf(node), surroundings)
+    else if (tag === 'br') addToGap('\n')
     else if (isLeftOut(node)) endLine()
     else if (tag === 'td' || tag === 'th') {
       if (node.previousElementSibling) addToGap('\t')
@@ -96,6 +99,12 @@ export function textSpansFromHTMLNodes(
 
   for (const node of nodes) addNode(node, { style: {}, keepsWhiteSpace: keepsWhiteSpaceAround(node) })
   return runs.map(({ text, style }) => ({ text, ...style }))
+}
+
+/** Chats and mails show these as pictures, and tell the sign or its name between colons. */
+function emojiOf(picture: Element): string {
+  const text = picture.getAttribute('alt') ?? ''
+  return /^(\P{L}+|:\S+:)$/u.test(text) ? text : ''
 }
 
 function keepsWhiteSpaceAround(node: Node): boolean {

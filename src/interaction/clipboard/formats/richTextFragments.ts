@@ -3,7 +3,7 @@ import { textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { hexTextOfColor, type Rgba } from '../../../toolkit/color/rgba'
 import { cssFontFamilies } from '../../../toolkit/svg/cssText'
 import { plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
-import { getPlainTextContent, htmlItem, KnownMimeType, plainTextItem, textsOfItems } from './clipboardItems'
+import { htmlItem, KnownMimeType, plainTextItem, plainTextsOfItems, textsOfItems } from './clipboardItems'
 import {
   escapeHTMLText,
   FragmentAttribute,
@@ -56,7 +56,7 @@ export function hasRichTextFragment(items: readonly ClipboardItem[]): boolean {
 
 /** The first plain text with its styles; null without one. */
 export function richTextFromClipboardItems(items: readonly ClipboardItem[]): readonly TextSpan[] | null {
-  const text = getPlainTextContent(items)
+  const [text] = plainTextsOfItems(items)
   return text === undefined ? null : richTextSpansFromClipboard(text, items)
 }
 

@@ -1,6 +1,6 @@
 import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { isCollapsedTextRange } from '../../../toolkit/text/textRange'
-import { withoutEndOfLastRow } from '../../clipboard/formats/clipboardItems'
+import { typedText } from '../../clipboard/formats/clipboardItems'
 import type { DeletionOptions } from '../../text/richTextEditor'
 import { TextInputEventType } from '../../text/textInputManager'
 import { caretAt, startOfText } from '../../text/textOperations'
@@ -131,7 +131,7 @@ function interpretInput(event: InputEvent, typing: Typing): void {
     }
     editor.insertText('\n')
   } else if (dataTransfer && TRANSFERS.includes(inputType)) {
-    const text = withoutEndOfLastRow(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'))
+    const text = typedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'))
     if (text === '') return
     editor.insertText(text)
   } else editor.insertText(data ?? '')
