@@ -12,6 +12,7 @@ import {
   rightOf,
   topOf,
 } from '../../basics/geometry/rect'
+import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
@@ -23,8 +24,8 @@ const { SymmetricVertical, SymmetricVerticalBTT } = TimelineStructureClass
 type Figures = ReadonlyMap<string, TopicFigure>
 
 /** The first node has a wide branch, and the last one is wide itself. */
-function sampleRoot() {
-  const a = topic('a', topic('a1', topic('a rather wide subtopic')), topic('a2'))
+function sampleRoot(...boundariesOfA: readonly BoundaryBuilder[]) {
+  const a = topic('a', topic('a1', topic('a rather wide subtopic')), topic('a2')).boundaries(boundariesOfA)
   return topic('root', a, topic('b', topic('b1')), topic('last of them all'))
 }
 
@@ -118,10 +119,10 @@ describe('along the axis', () => {
 
   it('a boundary, which reaches over the axis, begins behind the branches before it when it would meet them', () => {
     const frames: LayoutExtensions = {
-      boundaryExtensions: { bodyShape: (_context, next) => ({ ...next(), paddings: insetsOf(10) }) },
+      boundaryExtensions: { bodyShape: (_context, next) => ({ ...next(), paddings: insetsOf(30) }) },
     }
-    const figuresWith = (title: string) => {
-      const root = sampleRoot().boundaries([boundary('around', 1, 1).attrs({ title })])
+    const figuresWith = (title: string, ...boundariesOfA: readonly BoundaryBuilder[]) => {
+      const root = sampleRoot(...boundariesOfA).boundaries([boundary('around', 1, 1).attrs({ title })])
       return layOutTopics(sheetWith(root.attrs({ structureClass: HorizontalRTL })), frames)
     }
     const isBehindBranch = (figures: Figures) => {
@@ -130,6 +131,7 @@ describe('along the axis', () => {
     }
     expect(isBehindBranch(figuresWith(''))).toBe(false)
     expect(isBehindBranch(figuresWith('wider than all that the boundary holds'))).toBe(true)
+    expect(isBehindBranch(figuresWith('', boundary('of a', 0, 1)))).toBe(true)
   })
 
   it.each([

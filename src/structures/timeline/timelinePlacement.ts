@@ -1,4 +1,4 @@
-import { requireValue } from '../../basics/existence'
+import { compactMap, requireValue } from '../../basics/existence'
 import { zeroInsets } from '../../basics/geometry/insets'
 import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
 import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../basics/geometry/rect'
@@ -132,12 +132,17 @@ function doesBoundaryMeetBranches(
   })
   if (frames.length === 0) return false
   return Array.from(others).some(([id, otherOffset]) => {
-    const { branch } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
-    return Array.from(branch.offsetForChildTopicById).some(([subtopicId, offsetInBranch]) => {
-      const { bounds } = requireValue(sheetFigure.topicFigureByTopicId.get(subtopicId)).branch
-      const place = translate(bounds, translate(otherOffset, offsetInBranch))
-      return frames.some(frame => doRectsIntersect(frame, place))
-    })
+    const { branch, viewAttributes } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
+    const { visibleNormalBoundaries, visibleSummaryTopics } = viewAttributes
+    const subtopics = Array.from(branch.offsetForChildTopicById, ([subtopicId, offsetInBranch]) =>
+      translate(requireValue(sheetFigure.topicFigureByTopicId.get(subtopicId)).branch.bounds, offsetInBranch),
+    )
+    const around = [
+      ...compactMap(visibleNormalBoundaries, boundaryId => sheetFigure.boundaryFigureByBoundaryId.get(boundaryId)),
+      ...compactMap(visibleSummaryTopics, summaryId => sheetFigure.summaryFigureBySummaryTopicId.get(summaryId)),
+    ]
+    const places = [...subtopics, ...around.map(({ bounds }) => bounds)]
+    return places.some(place => frames.some(frame => doRectsIntersect(frame, translate(place, otherOffset))))
   })
 }
 
