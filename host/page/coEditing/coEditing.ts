@@ -106,7 +106,7 @@ function showPresence({ editor }: Host): HTMLElement {
   place('tools').prepend(presence)
 
   function chipOf({ name, color }: AwarenessUser, index: number): HTMLElement {
-    const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : drawnTextOf(String(name), 40))
+    const chip = element('span', { className: 'person' }, index === 0 ? `${name} (you)` : drawnTextOf(String(name)))
     chip.style.setProperty('--own', color)
     return chip
   }

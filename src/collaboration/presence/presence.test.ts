@@ -54,6 +54,14 @@ test('a name tag keeps its size on the screen, and cuts a long name', () => {
   ])
 })
 
+test('a name of several lines is shown in one', () => {
+  const { views } = makeSupportingViewComposerForCollaboratorInformation()(
+    inputWith(['Ann\n\nof Avonlea', 'edit', ['a']]),
+  )
+  const name = expect.objectContaining({ content: [{ text: 'Ann of Avonlea' }] })
+  expect(views).toMatchObject([{ subviews: expect.arrayContaining([name]) }])
+})
+
 test.each([
   ['select', 1],
   ['preedit', 2],
