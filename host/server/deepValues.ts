@@ -57,7 +57,8 @@ function levelsIn(structs: readonly Struct[], { store, clientID }: Y.Doc): (stru
     }
     let level = (next && levels.get(next)) ?? 0
     for (const part of path.reverse()) {
-      if (part instanceof Y.Item && part.parent) level++
+      // One that stands beside what the server wrote has a holder, too.
+      if (part instanceof Y.Item && (part.parent || level === 0)) level++
       levels.set(part, level)
     }
     return level
