@@ -22,6 +22,10 @@ const wordItem = (level: number, sign: string, text: string, tag = 'p') =>
 style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span>&nbsp;&nbsp;
 </span></span></span><![endif]>${text}<o:p></o:p></${tag}>`
 
+/** An item of a list on a slide. */
+const slideItem = (indentation: string, text: string) =>
+  `<p style='margin-left:${indentation}in;text-indent:-.25in'><span style='mso-special-format:bullet;font-family:Arial'>•</span>${text}</p>`
+
 test.each([
   ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
   ['<ul>a<li>b<div><ul><li>c</li></ul></div></li></ul>', 'a b(c)'],
@@ -43,7 +47,7 @@ test.each([
     [1, 2, 3, 1].map(level => `<div><ul><li data-aria-level="${level}"><p>${level}</p></li></ul></div>`).join(''),
     '1(2(3)) 1',
   ],
-  ["<div class=O><span style='mso-special-format:bullet;position:absolute'>•</span><span>a</span></div>", 'a'],
+  [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
   [
     '<x-cells><style></style><table><tr><td>-<td>a<tr><td><td>b<br>c<tr><td>1<td>d</table></x-cells>',

@@ -6,8 +6,8 @@ import {
   HTMLContainerTags,
   HTMLIgnoredTags,
   keepsWhiteSpaceIn,
+  OfficeListSign,
   textSpansFromHTMLNodes,
-  WordListSign,
 } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
 
@@ -86,21 +86,23 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   }
   const runs = textSpansFromHTMLNodes([element])
   if (runs.length === 0) return []
-  const listLevel = wordListLevelOf(element)
+  const listLevel = officeListLevelOf(element)
   const depth = listLevel === null ? place.level : levelOfLists(place) + listLevel - 1
   // A bullet may be the letter "o".
-  const isNumbered = /\d|\w[.)]/.test(element.querySelector(WordListSign)?.textContent ?? '')
+  const isNumbered = /\d|\w[.)]/.test(element.querySelector(OfficeListSign)?.textContent ?? '')
   return [{ runs, depth: headingDepthOf(element) ?? depth, isNumbered }]
 }
 
 /**
- * Word has no list elements, but paragraphs that name their level in a list, from 1 on. Its numbered headings do so too,
- * and stay headings.
+ * Office programs have no list elements, but paragraphs with a sign. Word names their level, from 1 on; in slides it is
+ * told by the indentation alone. Word's numbered headings have a level too, and stay headings.
  */
-function wordListLevelOf(element: Element): number | null {
-  if (headingDepthOf(element) !== null) return null
-  const [, level] = /mso-list:\s*l\d+ level(\d)/.exec(element.getAttribute('style') ?? '') ?? []
-  return level && element.querySelector(WordListSign) ? Number(level) : null
+function officeListLevelOf(element: Element): number | null {
+  if (!isParagraph(element) || !element.querySelector(OfficeListSign)) return null
+  const style = element.getAttribute('style') ?? ''
+  const [, level] = /mso-list:\s*l\d+ level(\d)/.exec(style) ?? []
+  const [, indentation] = /margin-left(?:-alt)?:\s*(\d*\.?\d+)/.exec(style) ?? []
+  return Number(level ?? 1 + Number(indentation ?? 0))
 }
 
 const levelOfLists = ({ level, paragraphDepth }: Place) => (paragraphDepth === null ? level : paragraphDepth + 1)
@@ -179,7 +181,7 @@ function loneBlockIn(element: Element): Element {
 }
 
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
-  if (wordListLevelOf(element) !== null || element.localName === 'dd') return place
+  if (officeListLevelOf(element) !== null || element.localName === 'dd') return place
   const block = loneBlockIn(element)
   const headingDepth = headingDepthOf(block)
   if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }

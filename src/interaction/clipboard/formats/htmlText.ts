@@ -17,7 +17,7 @@ export const HTMLBlockTags = tagSet(
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
 
 /** The bullet or number that office programs write before the text of an item, with blanks up to the text. */
-export const WordListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
+export const OfficeListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
 
 interface Surroundings {
   readonly style: TextStyle
@@ -76,7 +76,7 @@ export function textSpansFromHTMLNodes(
 
   function addNode(node: Node, surroundings: Surroundings): void {
     if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
-    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(WordListSign)) return
+    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(OfficeListSign)) return
     const tag = node.localName
     if (tag === 'img') addText(emojiOf(node), surroundings)
     else if (tag === 'br') addToGap('\n')
