@@ -124,15 +124,25 @@ test("what is typed follows the title's style when somebody else changes that", 
   expect(defaultAttributes).toEqual(looks(30, 0))
 })
 
-test("a spreadsheet's cell is pasted without the line break that ends its row", () => {
-  const { requests, show, manager } = startTyping()
-  show('ab')
-  const dataTransfer = new DataTransfer()
-  dataTransfer.setData('text/plain', 'Loaf\r\n')
-  dataTransfer.setData('text/html', '<table><tr><td>Loaf</td></tr></table>')
-  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertFromPaste', dataTransfer }))
-  expect(requests).toEqual(['"abLoaf"'])
-})
+test.each([
+  ['a cell', '<table><tr><td>Loaf</td></tr></table>', ['"abLoaf"', '"aLoafbLoaf"']],
+  ['a paragraph', '<p>Loaf</p>', ['"abLoaf"', '"aLoaf\nbLoaf"']],
+])(
+  'the line breaks behind %s make no empty line, and join no paragraph to the next word',
+  async (_, html, expected) => {
+    const { requests, show, manager } = startTyping()
+    show('ab')
+    const dataTransfer = new DataTransfer()
+    dataTransfer.setData('text/plain', 'Loaf\r\n\r\n')
+    dataTransfer.setData('text/html', html)
+    const paste = () =>
+      manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertFromPaste', dataTransfer }))
+    paste()
+    await userEvent.keyboard('{Home}{ArrowRight}')
+    paste()
+    expect(requests).toEqual(expected)
+  },
+)
 
 test('the first key replaces a placeholder', async () => {
   const { requests, show } = startTyping()

@@ -1,9 +1,10 @@
 import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
-import { isCollapsedTextRange } from '../../../toolkit/text/textRange'
+import { isCollapsedTextRange, orderedTextRange, textSpansInRange } from '../../../toolkit/text/textRange'
+import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { typedText } from '../../clipboard/formats/clipboardItems'
-import type { DeletionOptions } from '../../text/richTextEditor'
+import type { DeletionOptions, RichTextEditorState } from '../../text/richTextEditor'
 import { TextInputEventType } from '../../text/textInputManager'
-import { caretAt, startOfText } from '../../text/textOperations'
+import { caretAt, endOfSpans, startOfText } from '../../text/textOperations'
 import type { InterpreterContext } from '../eventInterpretation'
 import { type RunningComposition, startComposition } from './composition'
 import { makeDraggedTextMover } from './draggedText'
@@ -131,11 +132,18 @@ function interpretInput(event: InputEvent, typing: Typing): void {
     }
     editor.insertText('\n')
   } else if (dataTransfer && TRANSFERS.includes(inputType)) {
-    const text = typedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'))
+    const ending = isInFrontOfWord(editor.editorState()) ? '\n' : ''
+    const text = typedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'), ending)
     if (text === '') return
     editor.insertText(text)
   } else editor.insertText(data ?? '')
   showAndReportText(typing)
+}
+
+function isInFrontOfWord({ textSpans, range }: RichTextEditorState): boolean {
+  const end = range && orderedTextRange(textSpans, range)[1]
+  const behind = end && textSpansInRange(textSpans, { anchor: end, focus: endOfSpans(textSpans) })
+  return /^\S/.test(plainTextOf(behind ?? ''))
 }
 
 const CARET_KEYS = /^(Arrow|Home$|End$)/
