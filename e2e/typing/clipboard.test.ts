@@ -110,6 +110,21 @@ test.each([
 })
 
 test.each([
+  ['- a\r\n', '- a', 'root(- a)'],
+  ['"1. a\nb"\r\n', '1. a<br>b', 'root(1. a\nb)'],
+  ['a\n- b', 'a<br>- b', 'root(a(b))'],
+])(
+  'the cell with the text %j is a topic as it stands, unless it is a text of several lines',
+  async (text, cell, sketch) => {
+    await showMap(host, topic('root'))
+    await host.send('SelectTopic', { id: 'root' })
+    await host.send('SyncClipboard', { plainText: text, html: `<table><tr><td>${cell}</table>` })
+    await host.send('Paste')
+    await expectMap(host, sketch)
+  },
+)
+
+test.each([
   ['selected topic', 1],
   ['topic whose title is edited', 2],
 ])('a picture from the system is stored whole, and goes onto the %s', async (_, clickCount) => {

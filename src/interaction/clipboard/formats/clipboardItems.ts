@@ -56,6 +56,10 @@ export function typedText(text: string, html = '', ending = ''): string {
   return unquoted.slice(0, end) + unquoted.slice(end).replace(/[\r\n].*/s, hasCells ? '' : ending)
 }
 
+export function isSingleRow(items: readonly ClipboardItem[]): boolean {
+  return SIGN_OF_CELLS.test(getHtmlTextContent(items) ?? '') && !/[\r\n]/.test(plainTextsOfItems(items)[0] ?? '')
+}
+
 function unquotedCell(quoted: string, start: string, cell: string): string {
   return cell.includes('\n') ? start + cell.replaceAll('""', '"').replace(/\r?\n/g, '\v') : quoted
 }

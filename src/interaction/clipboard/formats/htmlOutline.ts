@@ -87,7 +87,7 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   const runs = textSpansFromHTMLNodes([element])
   if (runs.length === 0) return []
   const listLevel = officeListLevelOf(element)
-  const depth = listLevel === null ? place.level : levelOfLists(place) + listLevel - 1
+  const depth = listLevel === null ? place.level + indentationOf(element) : levelOfLists(place) + listLevel - 1
   // A bullet may be the letter "o".
   const isNumbered = /\d|\w[.)]/.test(element.querySelector(OfficeListSign)?.textContent ?? '')
   return [{ runs, depth: headingDepthOf(element) ?? depth, isNumbered }]
@@ -138,11 +138,17 @@ function entriesOfRows(table: HTMLTableElement): readonly Entry[] {
   return [...table.querySelectorAll('caption, tr')].flatMap(row => {
     const runs = textSpansFromHTMLNodes([row])
     const cells = [...row.querySelectorAll<HTMLTableCellElement>('td, th')]
-    const countOfEmpty = cells.findIndex(cell => textSpansFromHTMLNodes([cell]).length > 0)
-    const depth = Math.max(countOfEmpty, 0) + (rowsBesideCell > 0 ? 1 : 0)
+    const start = cells.findIndex(cell => textSpansFromHTMLNodes([cell]).length > 0)
+    const depth = Math.max(start, 0) + indentationOf(cells[start]) + (rowsBesideCell > 0 ? 1 : 0)
     rowsBesideCell = Math.max(rowsBesideCell, cells[0]?.rowSpan ?? 1) - 1
     return runs.length > 0 ? [{ runs, depth }] : []
   })
+}
+
+/** In spreadsheets, as in plain text, two blanks are a level. */
+function indentationOf(element: Element | undefined): number {
+  const blanks = element instanceof HTMLTableCellElement ? element.textContent.search(/[^ \u00a0]/) : 0
+  return Math.max(0, Math.floor(blanks / 2))
 }
 
 /** In a container, the texts and inline elements between two blocks make a paragraph. */

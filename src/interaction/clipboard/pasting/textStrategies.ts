@@ -1,7 +1,7 @@
 import { topicImageAttributesOf } from '../../../editing/content/images'
 import { updateTopics } from '../../../editing/context/sheetChanges'
 import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
-import { getHtmlTextContent, getTitleText } from '../formats/clipboardItems'
+import { getHtmlTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
 import { type OutlineNode, topicBuildersFromOutline } from '../formats/outline'
@@ -16,12 +16,16 @@ import {
   typing,
 } from './pasteStrategy'
 
-/** HTML counts only for its structure: a single paragraph, and text from a title, are left to the plain text. */
+/**
+ * HTML counts only for its structure: a single paragraph, and text from a title, are left to the plain text. Not so the
+ * row of a spreadsheet: its "-" and "1." are no Markdown.
+ */
 export const pasteStrategyForHTML: PasteStrategyChooser = ({ items, insertText }, options) => {
   const html = getHtmlTextContent(items)
   if (insertText || !html || hasRichTextFragment(items)) return null
   const outline = readableOutlineOf(html)
-  if (outline.length < 2 && !outline[0]?.children.length) return null
+  const [first, second] = outline
+  if (!first || (!second && first.children.length === 0 && !isSingleRow(items))) return null
   return { initialize: endingEdit(options), create: () => topicsOfOutline(outline) }
 }
 
