@@ -144,7 +144,7 @@ function countByHeights(
 
   const { visibleChildrenTopics } = topicFigure.viewAttributes
   const formerCount = lastCount ?? countLikeBefore(former, visibleChildrenTopics, balancedCount)
-  // What the assistant writes or somebody pastes comes last and is not counted: it must not all go to the left.
+  // What the assistant writes comes last and is not counted: it must not all go to the left.
   const isContinued =
     lastCount === null && !former.viewAttributes.visibleChildrenTopics.includes(visibleChildrenTopics.at(-1) ?? '')
   if (isUnbalanced && !isContinued) return countOfLeadingRunWithout(groups, formerCount)
