@@ -4,7 +4,7 @@ import { pathForRect } from '../../../basics/geometry/path'
 import { doRectsIntersect, intersectionOfRects, type Rect, zeroRect } from '../../../basics/geometry/rect'
 import { BACKGROUND_VIEW_ID } from '../../../layout/composition/exportContent'
 import type { PlacedGroupView } from '../../../layout/figures/topicNode'
-import type { ViewRecord } from '../../../toolkit/view/viewRecord'
+import type { ShapeView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import { piecesOfPicture } from './picturePieces'
 
 const WIDTH = 160_000
@@ -57,14 +57,17 @@ it.each([
   expect(rows.flat().filter(({ view }) => view.subviews.includes(line))).toHaveLength(3)
 })
 
-it('tells where there is more than the plain background, shadows included', () => {
-  const shapeAt = (id: string, rect: Rect): ViewRecord => ({ id, type: 'shape', path: pathForRect(rect) })
+it('tells where there is more than the plain background, with shadows, thick lines and large letters', () => {
+  const shapeAt = (id: string, rect: Rect): ShapeView => ({ id, type: 'shape', path: pathForRect(rect) })
   const background = shapeAt(BACKGROUND_VIEW_ID, { x: -50_000, y: -300, width: WIDTH, height: HEIGHT })
   const topic = shapeAt('topic', { x: 0, y: 700, width: 90, height: 40 })
+  const letter: ViewRecord = { id: 'letter', type: 'text', content: [], x: 0, y: 700, width: 90, height: 400 }
   const [whole, nothing] = [{ x: 0, y: 0, width: WIDTH, height: HEIGHT }, zeroRect]
   const cases: [ViewRecord[], Rect][] = [
     [[background], nothing],
     [[background, topic], { x: 49_800, y: 800, width: 490, height: 440 }],
+    [[background, { ...topic, lineWidth: 300 }], { x: 49_200, y: 200, width: 1690, height: 1640 }],
+    [[background, letter], { x: 49_400, y: 400, width: 1290, height: 1600 }],
     [[background, { ...topic, transform: translationOf(9, 9) }], whole],
     [[background, topic, { id: 'picture of unknown size', type: 'image', src: '' }], whole],
   ]

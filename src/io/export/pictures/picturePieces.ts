@@ -9,7 +9,7 @@ import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 /** A browser reads so many views in a fraction of a second. */
 const VIEWS_IN_PIECE = 800
 
-/** Shadows, line ends and letters reach beyond what their views tell, in view units. */
+/** By so much shadows, line ends and letters of usual sizes reach beyond what their views tell, in view units. */
 const OVERHANG = 200
 
 export interface PicturePiece {
@@ -59,8 +59,12 @@ function reachOf(view: ViewRecord, parent: Point, whole: Rect): Rect | null {
   if (view.type === 'group') return boundsOfRects(view.subviews.map(subview => reachOf(subview, { x, y }, whole)))
   if (view.type === 'shape') {
     const bounds = controlBoundsOfPath(view.path)
-    return bounds && inset({ ...bounds, x: x + bounds.x, y: y + bounds.y }, insetsOf(-OVERHANG))
+    // The corners of a line reach out further than its sides.
+    return bounds && grown({ ...bounds, x: x + bounds.x, y: y + bounds.y }, 2 * (view.lineWidth ?? 0))
   }
   const { width, height } = view
-  return width === undefined || height === undefined ? whole : inset({ x, y, width, height }, insetsOf(-OVERHANG))
+  // No letter is much higher than its text.
+  return width === undefined || height === undefined ? whole : grown({ x, y, width, height }, height)
 }
+
+const grown = (rect: Rect, ownOverhang: number) => inset(rect, insetsOf(-OVERHANG - ownOverhang))
