@@ -7,6 +7,7 @@ import {
   HTMLIgnoredTags,
   keepsWhiteSpaceIn,
   OfficeListSign,
+  ShownAsBlock,
   textSpansFromHTMLNodes,
 } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
@@ -52,19 +53,21 @@ interface Place {
   readonly isOrdered: boolean
 }
 
-const blocks = [...HTMLBlockTags].join()
+const blocks = [...HTMLBlockTags, ShownAsBlock].join()
 
 /** Some programs wrap all that they copy in a "b" or "span": one that holds blocks is a container. */
 function isInline(element: Element): boolean {
-  const { localName } = element
-  return !HTMLContainerTags.has(localName) && !HTMLBlockTags.has(localName) && !element.querySelector(blocks)
+  return !HTMLContainerTags.has(element.localName) && !element.matches(blocks) && !element.querySelector(blocks)
 }
 
 const CELL_BEHIND_ANOTHER = 'td:not(:first-child), th:not(:first-child)'
 
 /** Mails and old pages place what they say by tables: those have one column, or hold more than plain text. */
 function isContainer(element: Element): boolean {
-  if (!/^(table|thead|tbody|tfoot|tr|td|th)$/.test(element.localName)) return HTMLContainerTags.has(element.localName)
+  const tag = element.localName
+  if (HTMLContainerTags.has(tag)) return true
+  if (!HTMLBlockTags.has(tag)) return element.matches(ShownAsBlock)
+  if (!/^t(able|head|body|foot|[rdh])$/.test(tag)) return false
   return !element.querySelector(CELL_BEHIND_ANOTHER) || element.querySelector('h1,h2,h3,h4,h5,h6,ul,ol,table') !== null
 }
 

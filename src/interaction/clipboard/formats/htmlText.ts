@@ -16,6 +16,13 @@ export const HTMLBlockTags = tagSet(
 /** These open no topic, and yet begin and end a line. */
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
 
+const shown = (...displays: string[]) => displays.map(display => `[style*="display: ${display}"]`).join()
+
+/** Browsers write the display of what they copy where the page has changed it. */
+export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
+/** What stands side by side in these needs no blank between to be apart. */
+const SideBySide = shown('flex', 'inline-flex', 'grid')
+
 /** The bullet or number that office programs write before the text of an item, with blanks up to the text. */
 export const OfficeListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
 
@@ -71,7 +78,11 @@ export function textSpansFromHTMLNodes(
       style: { ...styleOfElement(element), ...outer.style },
       keepsWhiteSpace: keepsWhiteSpaceIn(element) ?? outer.keepsWhiteSpace,
     }
-    for (const child of element.childNodes) addNode(child, surroundings)
+    const isSideBySide = element.matches(SideBySide)
+    for (const child of element.childNodes) {
+      addNode(child, surroundings)
+      if (isSideBySide) addText(' ', surroundings)
+    }
   }
 
   function addNode(node: Node, surroundings: Surroundings): void {
@@ -88,7 +99,8 @@ export function textSpansFromHTMLNodes(
       // The last line of a cell ends with its row.
       gap = runs.at(-1) === last && last?.text.length === length ? gapBefore : ''
     } else {
-      const isBlock = HTMLBlockTags.has(tag) || HTMLContainerTags.has(tag) || OTHER_BLOCK_TAGS.has(tag)
+      const isBlock =
+        [HTMLBlockTags, HTMLContainerTags, OTHER_BLOCK_TAGS].some(tags => tags.has(tag)) || node.matches(ShownAsBlock)
       if (isBlock) endLine()
       addChildrenOf(node, surroundings)
       // The last cell of the row may be empty.
