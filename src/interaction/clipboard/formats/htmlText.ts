@@ -148,9 +148,12 @@ const STYLE_OF_TAG = new Map<string, TextStyle>([
   ['mark', { textBackgroundColor: HTMLMarkHighlightColor }],
 ])
 
+/** Browsers put text that no element holds into a span, which has the looks of the whole page. */
+const LOOSE_TEXT = '[style*="display: inline !important"]'
+
 function styleOfElement(element: Element): TextStyle {
   const tag = element.localName
-  const css = tag === 'span' || tag === 'mark' ? element.getAttribute('style') : null
+  const css = element.matches(`span:not(${LOOSE_TEXT}), mark`) ? element.getAttribute('style') : null
   const own = css ? styleFromTextAttributes(textAttributesFromCss(parseInlineStyleDeclarations(css))) : null
   return { ...STYLE_OF_TAG.get(tag), ...own }
 }
