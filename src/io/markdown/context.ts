@@ -1,10 +1,9 @@
-import type { Link, Nodes } from 'mdast'
+import type { Link } from 'mdast'
 import type { Point } from '../../basics/geometry/point'
 import type { Size } from '../../basics/geometry/size'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
 import { PendingContent } from './pendingContent'
-import { isPlainNumber } from './plainNumbers'
 
 /** A picture, formula, quote or task waits in a topic of its own, the holder, until it is clear that the owner can take it. */
 export interface TopicPair {
@@ -18,9 +17,6 @@ export interface ZoneInfo {
   readonly items: Set<string>
   frame?: { readonly position: Point; readonly size: Size }
 }
-
-/** Any text is made of these, also of sums between "$" signs; all other nodes show that it was meant as Markdown. */
-const plainTextNodeTypes: ReadonlySet<Nodes['type']> = new Set(['root', 'paragraph', 'text', 'break', 'inlineMath'])
 
 /**
  * The working state of one import. What is read stays pending, and goes to the innermost open topic at fixed moments:
@@ -50,7 +46,6 @@ export class Context {
   currentHeadingInListTopic: KorvaTopic | null = null
   /** From the first zone on, headings at the top are floating topics. */
   handlingDetachedTopics = false
-  markdownSyntaxDetected = false
 
   constructor(
     readonly sheet: KorvaSheet,
@@ -132,10 +127,6 @@ export class Context {
 
   pushAssociatedIdForCurrentZoneInfo(id: string): void {
     this.currentZoneInfo()?.items.add(id)
-  }
-
-  markMarkdownSyntaxDetected(node: Nodes): void {
-    this.markdownSyntaxDetected ||= !plainTextNodeTypes.has(node.type) && !isPlainNumber(node, this.source)
   }
 
   /** Text for which no topic is open becomes a child of the root; whatever else is pending then is dropped. */

@@ -1,9 +1,8 @@
-import type { Nodes, Root } from 'mdast'
 import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
-import { joinNumbersWithItems } from './plainNumbers'
+import { isOrdinaryText } from './ordinaryText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
@@ -47,33 +46,19 @@ class Markdown2Korva extends KorvaConverter {
     const text = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
     const sheet = this.korvaBuilder.content.createSheet()
     const tree = parseMarkdown(text)
-    joinNumbersWithItems(tree, text)
-    const { markdownSyntaxDetected } = traverseRoot(tree, sheet, text)
+    traverseRoot(tree, sheet, text)
 
     const { rootTopic: root, relationships, zones } = sheet
     const hasChildren = hasAny(root.attachedTopics)
     const hasMoreThanChildren =
       hasTopicOwnContent(root) || hasAny(root.detachedTopics, root.calloutTopics, root.summaries, relationships, zones)
     const hasContent = hasChildren || hasMoreThanChildren
+    const isInputNonMarkdown = !hasContent || isOrdinaryText(tree, text, root)
     if (hasContent && !hasTopicTitle(root)) setPlainTitle(root, stringTranslator('Central Topic'))
     onReport?.({
       isRootTopicPlaceholder: hasChildren && !hasMoreThanChildren,
-      isInputNonMarkdown: !markdownSyntaxDetected || !hasContent || isIndentedText(tree, text),
+      isInputNonMarkdown,
     })
     return this.korvaBuilder
   }
-}
-
-/**
- * An outline or code, although a line in it may look like an item or a quote: nothing but plain lines begins at the
- * margin, and Markdown would join lines of different indentation.
- */
-function isIndentedText({ children }: Root, text: string): boolean {
-  const isPlain = ({ type }: Nodes) => type === 'paragraph' || type === 'html'
-  if (children.some(child => !isPlain(child) && child.position?.start.column === 1)) return false
-  return children.some(child => {
-    const { offset = 0, column = 1 } = child.position?.start ?? {}
-    const lines = text.slice(offset - column + 1, child.position?.end.offset)
-    return /^(\t| {2})/m.test(lines) && (isPlain(child) || /^\S/m.test(lines))
-  })
 }

@@ -4,7 +4,7 @@ import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { editInPlace } from './eventEdits'
-import { formulas } from './formulaFences'
+import { strictSigns } from './strictSigns'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
 /**
@@ -24,7 +24,7 @@ export function parseMarkdown(text: string): Root {
 function treeOf(text: string): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), formulas(), { disable: { null: ['codeIndented'] } }, limitWork()],
+    extensions: [gfm({ singleTilde: false }), strictSigns(text), limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })
@@ -62,4 +62,9 @@ export function allNodesWithin(node: Nodes): readonly Nodes[] {
   const nodes = [node]
   for (const parent of nodes) if ('children' in parent) for (const child of parent.children) nodes.push(child)
   return nodes
+}
+
+/** As the source has it, without the indentation of further lines. */
+export function writtenTextOf({ position }: Nodes, source: string): string {
+  return source.slice(position?.start.offset, position?.end.offset).replace(/\n[ \t]+/g, '\n')
 }

@@ -7,11 +7,11 @@ import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
+import { hasSignsOfItsOwn, isCounting, writtenNumberOf } from './ordinaryText'
 import type { Mark } from './pendingContent'
-import { isCounting, isPlainNumber, writtenNumberOf, writtenTextOf } from './plainNumbers'
 import { postProcess, removeAttachedTopic } from './postProcess'
 import { readHTML } from './rawHTML'
-import { allNodesWithin } from './syntaxTree'
+import { allNodesWithin, writtenTextOf } from './syntaxTree'
 
 const MAX_HEADING_DEPTH = 6
 
@@ -38,7 +38,6 @@ function traverseChildren(parent: Parent, context: Context): void {
 const marksByNodeType = { strong: 'bold', emphasis: 'italic', delete: 'strikethrough' } satisfies Record<string, Mark>
 
 function traverseNode(node: Nodes, parent: Parent, context: Context): void {
-  context.markMarkdownSyntaxDetected(node)
   switch (node.type) {
     case 'heading':
       readHeading(node, parent, context)
@@ -47,7 +46,7 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
       readParagraph(node, context)
       break
     case 'list':
-      readList(node, context)
+      if (!readNumberedText(node, parent, context)) readList(node, context)
       break
     case 'table':
       readTable(node, context)
@@ -70,10 +69,8 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
     case 'strong':
     case 'emphasis':
     case 'delete':
-      if (isPlainNumber(node, context.source)) {
-        context.pending.currentText += '*'
-        traverseChildren(node, context)
-        context.pending.currentText += '*'
+      if (hasSignsOfItsOwn(node, context.source)) {
+        context.pending.currentText += writtenTextOf(node, context.source)
         break
       }
       context.pending.setMark(marksByNodeType[node.type], true)
@@ -162,6 +159,7 @@ function readParagraph(paragraph: Paragraph, context: Context): void {
 function readList(list: List, context: Context): void {
   context.commitDanglingTopicAndReset()
   context.currentHeadingInListTopic = null
+  context.leadingParagraphParsed = true
   context.listTypeStack.push(list.ordered ? 'ordered' : 'unordered')
   const isCounted = isCounting(list, context.source)
   let next = Number.NaN
@@ -171,6 +169,23 @@ function readList(list: List, context: Context): void {
     next = number + 1
   }
   context.listTypeStack.pop()
+}
+
+/** In "- 3. May" the number is text, and no list in the item. */
+function readNumberedText(
+  { ordered, position, children: [item, next] }: List,
+  parent: Parent,
+  context: Context,
+): boolean {
+  const first = item?.children[0]
+  const isInItem = parent.type === 'listItem' && parent.position?.start.line === position?.start.line
+  if (!isInItem || !ordered || next || !first) return false
+  context.pending.currentText += context.source.slice(position?.start.offset, first.position?.start.offset)
+  for (const child of item.children) {
+    if (child === first && child.type === 'paragraph') traverseChildren(child, context)
+    else traverseNode(child, parent, context)
+  }
+  return true
 }
 
 /** The item's number is given where it isn't the next one. */

@@ -1,6 +1,6 @@
 import { topicImageAttributesOf } from '../../../editing/content/images'
 import { updateTopics } from '../../../editing/context/sheetChanges'
-import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
+import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
 import { getHtmlTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
@@ -47,9 +47,16 @@ export const pasteStrategyForPlainText: PasteStrategyChooser = (paste, options) 
       initialize: endingEdit(options),
       create: async () =>
         (spans.every(hasNoTextAttributes) && (await readMarkdown())) ||
-        topicsOfOutline(topicTreeFromIndentedText(spans)),
+        topicsOfOutline(topicTreeFromIndentedText(withLevelsOfItems(spans))),
     }
   )
+}
+
+/** An outline takes two blanks for a level. Some people indent the items of a list by one. */
+function withLevelsOfItems(spans: readonly TextSpan[]): readonly TextSpan[] {
+  const [span, next] = spans
+  if (!span || next || !/^ [-*+•] /m.test(span.text)) return spans
+  return [{ ...span, text: span.text.replace(/^ +/gm, '$&$&') }]
 }
 
 /** Every line is a note, however far it is indented. */

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { pasteInto } from '../../interaction/clipboard/clipboard.fixture'
+import { plainTextItem } from '../../interaction/clipboard/formats/clipboardItems'
+import { makeMarkdownV3TextAsDocumentImporter } from '../../io/markdown/importMarkdown'
+import { sketchOf } from '../../io/markdown/markdown.fixture'
+
+const outline = (...lines: string[]) => lines.join('\n')
+
+test.each([
+  // What people write as Markdown
+  ['- milk\n- 2 eggs', 'milk, 2 eggs'],
+  ['Shopping\n1. milk\n2. bread', 'Shopping(milk[1.], bread[2.])'],
+  ['# Plan\nNow: **call** Ann', 'Plan(Now: call Ann)'],
+  ['## A\n\ntext\n\n---\n\n## B\n\nmore', 'A(text), B(more)'],
+  ['# A\n\ntwo\nlines\n\n## B\n\nc', 'A(two\nlines, B(c))'],
+  ['Two\nlines of [text](https://a.b)\n*and* more', 'Two\nlines of text\nand more[link https://a.b]'],
+  ['Plan:\n1. **Ask**\n   - Ann\n2. Wait', 'Plan:(Ask[1.](Ann), Wait[2.])'],
+  ['a\nhttps://b.c', 'a, https://b.c[link https://b.c]'],
+  ['Run\n```\na\n```', 'Run(```\na\n```)'],
+  // Signs that are there by accident
+  ['Sushi Bar\n$$\nOpen till 10\nPizza Place', 'Sushi Bar, $$, Open till 10, Pizza Place'],
+  ['Sushi Bar\n$$\nOpen till 10\n$$\nPizza Place', 'Sushi Bar, $$, Open till 10, $$, Pizza Place'],
+  ['Try:\n```npm i\nnpm start```\nthen tell me', 'Try:, ```npm i, npm start```, then tell me'],
+  ['Try:\n```\nnpm i', 'Try:, ```, npm i'],
+  ['# Report\n1. Costs\n1.1 Travel\n1.2 Hotel', '# Report, 1. Costs, 1.1 Travel, 1.2 Hotel'],
+  ['12\n- \n15\n--\n16\n---\n17', '12, - , 15, --, 16, ---, 17'],
+  ['Rent\t500\n-\t-\nFood\t300\n-\t-', 'Rent\t500, -\t-, Food\t300, -\t-'],
+  ['-\n5\n-', '-, 5, -'],
+  ['24. 12. Dinner\n31. 12. Party', '24. 12. Dinner, 31. 12. Party'],
+  ['1. May\n5. May', '1. May, 5. May'],
+  ['x**2 + 2*3*4, __init__.py', 'x**2 + 2*3*4, __init__.py'],
+  ['src/*.ts\nsrc/**/*.test.ts', 'src/*.ts, src/**/*.test.ts'],
+  ['A=1\n# two\nB=2', 'A=1, # two, B=2'],
+  ['Monday:\n> Lunch?\nYes', 'Monday:, > Lunch?, Yes'],
+  // Levels
+  ['a:\n  - b', 'a:(b)'],
+  ['a:\n  - b\n\nc:\n  - d', 'a:(- b), c:(- d)'],
+  ['a:\n - b\n  - c\nd:\n - e', 'a:(- b(- c)), d:(- e)'],
+  [
+    outline('# ports', '', 'web:', '  ports:', '    - 80', '    - 81', 'db: {}'),
+    '# ports, web:(ports:(- 80, - 81)), db: {}',
+  ],
+  [outline('a', '\t*b* https://c.d', '\t\t1. e', '\t> f', 'g'), 'a(*b* https://c.d(1. e), > f), g'],
+])('the pasted text %j', async (text, expected) => {
+  const importMarkdown = makeMarkdownV3TextAsDocumentImporter(new TextEncoder())
+  const { sheet } = await pasteInto('root*', { items: [plainTextItem(text)], importMarkdown })
+  expect(sheet.rootTopic.children.map(sketchOf).join(', ')).toBe(expected)
+})

@@ -1,0 +1,74 @@
+import type { List, ListItem, Nodes, Root } from 'mdast'
+import type { KorvaTopic } from '../archive/nodes/topic'
+import { hasTopicTitle } from './postProcess'
+import { allNodesWithin, writtenTextOf } from './syntaxTree'
+
+/**
+ * Ordinary text holds signs of Markdown by accident. Unless some are surely meant as such, it counts as Markdown only if
+ * that leaves each line a topic of its own, at its level.
+ */
+export function isOrdinaryText(tree: Root, text: string, root: KorvaTopic): boolean {
+  const nodes = allNodesWithin(tree).filter(node => isMarkdown(node, text))
+  const headings = nodes.filter(node => node.type === 'heading')
+  const haveLevels = headings.some(({ depth }) => depth !== headings[0]?.depth)
+  const isCertain = haveLevels || nodes.some(node => isCertainlyMarkdown(node, text))
+  return nodes.length === 0 || (!isCertain && !keepsLines(text, root))
+}
+
+const PLAIN_TYPES = /^(root|paragraph|text|break|listItem|table(Row|Cell)|inlineMath|thematicBreak)$/
+
+/** Not so dates, sums, underlined lines, and a "#" right below a line: that begins a comment. */
+function isMarkdown(node: Nodes, source: string): boolean {
+  const start = node.position?.start.offset ?? 0
+  if (node.type === 'heading') return source[start] === '#' && /^\n*$/.test(source.slice(Math.max(start - 2, 0), start))
+  if (node.type === 'list' && node.ordered) return isCounting(node, source)
+  if (node.type === 'list') return node.children.some(({ children }) => children.length > 0)
+  return !PLAIN_TYPES.test(node.type) && !hasSignsOfItsOwn(node, source)
+}
+
+/** A list of bullets at the margin, for one. All kinds of text have numbers, quotes, addresses and comments after "#". */
+function isCertainlyMarkdown(node: Nodes, source: string): boolean {
+  if (node.type === 'link') return source[node.position?.start.offset ?? 0] === '['
+  if (node.type !== 'list') return /^(code|math|table|image)$/.test(node.type)
+  const items = node.children.filter(item => /^.[ \t]+[^\s-]/.test(writtenTextOf(item, source)))
+  return !node.ordered && items.length > 1 && node.position?.start.column === 1
+}
+
+function keepsLines(text: string, root: KorvaTopic): boolean {
+  const indents = text.split('\n').flatMap(line => (BLANK_OR_RULE.test(line) ? [] : line.search(/\S/)))
+  const depths = depthsOf(root).slice(hasTopicTitle(root) ? 0 : 1)
+  const steps = stepsIn(depths)
+  const isKept = (step: number, line: number) => step === 0 || step === steps[line]
+  return indents.length === depths.length && stepsIn(indents).every(isKept)
+}
+
+const BLANK_OR_RULE = /^\s*([-*_]{3,}\s*)?$/
+
+/** Whether each but the first is deeper than the one before, as deep or less. */
+const stepsIn = (levels: readonly number[]) =>
+  levels.slice(1).map((level, index) => Math.sign(level - (levels[index] ?? level)))
+
+const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
+  depth,
+  ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
+]
+
+/** In "2*3*4", "x**2 + y**2" and "__init__.py" they mark nothing. */
+export function hasSignsOfItsOwn({ position }: Nodes, source: string): boolean {
+  const { start, end } = position ?? {}
+  const before = source.charAt((start?.offset ?? 0) - 1) || ' '
+  const after = source.slice(end?.offset, (end?.offset ?? 0) + 2)
+  return /^(\d\w|\w\d)/.test(before + after) || (source[start?.offset ?? 0] === '_' && /^[.(][\w)]/.test(after))
+}
+
+/** From 0 or 1 on. Some people write the same number before each item. */
+export function isCounting({ children }: List, source: string): boolean {
+  const numbers = children.map(item => writtenNumberOf(item, source))
+  const [first = 0] = numbers
+  return first <= 1 && (numbers.every(number => number === first) || numbers.every((n, index) => n === first + index))
+}
+
+export function writtenNumberOf({ position }: ListItem, source: string): number {
+  const start = position?.start.offset ?? 0
+  return Number.parseInt(source.slice(start, start + 9), 10)
+}
