@@ -26,6 +26,7 @@ test.each([
   ['12\n- \n15\n--\n16\n---\n17', '12, - , 15, --, 16, ---, 17'],
   ['Rent\t500\n-\t-\nFood\t300\n-\t-', 'Rent\t500, -\t-, Food\t300, -\t-'],
   ['-\n5\n-', '-, 5, -'],
+  ['+ cheap\n- loud\n- far', '+ cheap, - loud, - far'],
   ['24. 12. Dinner\n31. 12. Party', '24. 12. Dinner, 31. 12. Party'],
   ['1. May\n5. May', '1. May, 5. May'],
   ['x**2 + 2*3*4, __init__.py', 'x**2 + 2*3*4, __init__.py'],

@@ -8,7 +8,9 @@ import { allNodesWithin, writtenTextOf } from './syntaxTree'
  * that leaves each line a topic of its own, at its level.
  */
 export function isOrdinaryText(tree: Root, text: string, root: KorvaTopic): boolean {
-  const nodes = allNodesWithin(tree).filter(node => isMarkdown(node, text))
+  // With "+" among them, the signs say what speaks for a thing, and what against it.
+  const hasSignedLines = /^\+[ \t]/m.test(text)
+  const nodes = allNodesWithin(tree).filter(node => !(hasSignedLines && node.type === 'list') && isMarkdown(node, text))
   const headings = nodes.filter(node => node.type === 'heading')
   const haveLevels = headings.some(({ depth }) => depth !== headings[0]?.depth)
   const isCertain = haveLevels || nodes.some(node => isCertainlyMarkdown(node, text))
