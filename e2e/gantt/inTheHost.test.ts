@@ -82,6 +82,9 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
 
   await cell('plan-order', 'start').dblclick()
   expect(await page.locator('[data-vc-date="2027-03-10"] button').isDisabled()).toBe(true)
+  // What a colleague edits beside the plan leaves the calendar open.
+  await host.send('RenameSheet', { id: (await host.event('UpdateSheetId')).id, title: 'Plan' })
+  await page.waitForTimeout(300)
   await page.locator('[data-vc-date="2027-03-12"] button').click()
   await poll(stored).toMatchObject({ order: { start: march(12) }, permit: { start: march(12) } })
 

@@ -1,3 +1,4 @@
+import { isStructurallyEqual } from '../../../src/basics/equality'
 import { deserializeKorva } from '../../../src/document/content/documentTexts'
 import type { SheetView } from '../../../src/document/views/sheetView'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
@@ -55,6 +56,8 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   let sheet: SheetView | undefined
   let taskGraph = new TaskGraph()
   let contexts: GanttContexts | undefined
+  /** What the graph was made of; null once it was edited in the chart. */
+  let plan: object | null = null
   const batch: TaskOperation[] = []
   const store = () => sheet && storeOperations(editor, sheet, taskGraph, batch.splice(0))
 
@@ -64,6 +67,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   const gantt = createGantt(view, {
     taskGraph,
     onTaskChange(operation) {
+      plan = null
       // The operations of one gesture arrive in one go.
       if (batch.push(operation) === 1) queueMicrotask(store)
     },
@@ -109,11 +113,16 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     if (reading !== newestReading) return
     storeNow()
     sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
-    // The cache is blind to the order of tasks, which is that of the rows.
-    const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
-    taskGraph = TaskGraph.fromJson(sheet ? sheetToTaskJson(sheet, toAssignees) : [], options)
-
     const sheetId = sheet?.id ?? ''
+    const tasks = sheet ? sheetToTaskJson(sheet, toAssignees) : []
+    const workingDaySettings = sheet && schedulingSettingsOf(sheet)
+    const latestPlan = { mapId, sheetId, tasks, workingDaySettings }
+    // A new graph closes the calendar in which a start is picked, and colleagues edit the map all the time.
+    if (isStructurallyEqual(latestPlan, plan)) return
+    plan = latestPlan
+    // The cache is blind to the order of tasks, which is that of the rows.
+    taskGraph = TaskGraph.fromJson(tasks, { workingDaySettings, ignoreCache: true })
+
     const daysAhead = daysAheadOf(taskGraph)
     if (mapId !== opened.mapId || sheetId !== opened.sheetId || daysAhead >= opened.margin) {
       opened = { mapId, sheetId, margin: marginFor(daysAhead) }
