@@ -112,6 +112,14 @@ test('a tap anywhere focuses an empty note, which takes an input method and past
   expect((await envelopesOf(page)).filter(({ token }) => token)).toEqual([])
 })
 
+test('the rows of a pasted table are lines', async () => {
+  await edit()
+  await paste({
+    'text/html': '<table><tr>\n<td><p>a</p></td>\n<td>b<br>c</td></tr>\n<tr><td></td><td>d</td></tr></table>',
+  })
+  await expect.poll(savedHTML).toBe('<div>a\tb<br>c</div><div>\td</div>')
+})
+
 test('the host styles and links the selection, also after the focus has gone', async () => {
   await edit('<ol><li>a <a href="https://a.org">link</a></li></ol>')
   await type('{ArrowLeft}{Shift}')

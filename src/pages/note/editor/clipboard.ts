@@ -6,8 +6,21 @@ import { nodeTypes, noteSchema } from '../document/schema'
 
 class PastedHTMLParser extends DOMParser {
   override parseSlice(container: Element): Slice {
+    for (const row of container.querySelectorAll('tr')) partCellsByTabs(row)
     return Slice.maxOpen(readNote(container).content)
   }
+}
+
+/** A note has no tables: a row becomes a line. */
+function partCellsByTabs(row: Element): void {
+  const contents = Array.from(row.children, (cell, index) => [index > 0 ? '\t' : '', ...contentOfCell(cell).childNodes])
+  row.replaceChildren(...contents.flat())
+}
+
+/** Word processors have a paragraph in each cell. */
+function contentOfCell(cell: Element): Element {
+  const block = cell.querySelector(':scope > :is(p, div):only-child')
+  return block?.textContent.trim() === cell.textContent.trim() ? block : cell
 }
 
 /** What is pasted or dropped is read like a note that is loaded. Files are not taken. */
