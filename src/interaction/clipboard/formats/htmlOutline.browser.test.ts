@@ -86,12 +86,12 @@ test.each([
 test('runs keep their styles, and the outer element wins', () => {
   const html =
     '<p><s><u>a</u></s><mark>b</mark><span style="font-size: 12px;color:red; font-family: \'A B\', serif">c</span>' +
-    '<span style="color: red; display: inline !important; float: none;">d</span></p>'
+    '<span style="color: red; display: inline !important; float: none;">d</span><a>e</a></p>'
   expect(topicTreeFromHTML(html)[0]?.attributedTitle).toEqual([
     { text: 'a', textDecoration: 'line-through' },
     { text: 'b', textBackgroundColor: '#FFFF00' },
     { text: 'c', fontSize: '12pt', fontFamily: 'A B' },
-    { text: 'd' },
+    { text: 'de' },
   ])
 })
 

@@ -1,3 +1,4 @@
+import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
@@ -46,7 +47,7 @@ export function textSpansFromHTMLNodes(
 
   function addRun(text: string, style: TextStyle): void {
     const last = runs.at(-1)
-    if (last?.style === style) last.text += text
+    if (last && isStructurallyEqual(last.style, style)) last.text += text
     else runs.push({ text, style })
   }
 
