@@ -81,10 +81,11 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await poll(stored).toMatchObject({ permit: { dependencies } })
 
   await cell('plan-order', 'start').dblclick()
-  expect(await page.locator('[data-vc-date="2027-03-10"] button').isDisabled()).toBe(true)
-  // What a colleague edits beside the plan leaves the calendar open.
-  await host.send('RenameSheet', { id: (await host.event('UpdateSheetId')).id, title: 'Plan' })
+  // The calendar stays open while the map changes elsewhere, which the chart hears a moment after the host.
+  await host.send('RenameSheet', { id: 'plan-sheet', title: 'Renamed' })
+  await poll(async () => (await host.event('UpdateContentJson')).content).toContain('Renamed')
   await page.waitForTimeout(300)
+  expect(await page.locator('[data-vc-date="2027-03-10"] button').isDisabled()).toBe(true)
   await page.locator('[data-vc-date="2027-03-12"] button').click()
   await poll(stored).toMatchObject({ order: { start: march(12) }, permit: { start: march(12) } })
 

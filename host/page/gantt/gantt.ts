@@ -5,6 +5,7 @@ import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor
 import type { Gantt } from '../../../src/tasks/gantt/createGantt'
 import type { GanttContexts } from '../../../src/tasks/gantt/state/inputs'
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
+import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
@@ -56,8 +57,6 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   let sheet: SheetView | undefined
   let taskGraph = new TaskGraph()
   let contexts: GanttContexts | undefined
-  /** What the graph was made of; null once it was edited in the chart. */
-  let plan: object | null = null
   const batch: TaskOperation[] = []
   const store = () => sheet && storeOperations(editor, sheet, taskGraph, batch.splice(0))
 
@@ -67,7 +66,6 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   const gantt = createGantt(view, {
     taskGraph,
     onTaskChange(operation) {
-      plan = null
       // The operations of one gesture arrive in one go.
       if (batch.push(operation) === 1) queueMicrotask(store)
     },
@@ -113,18 +111,17 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     if (reading !== newestReading) return
     storeNow()
     sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
-    const sheetId = sheet?.id ?? ''
-    const tasks = sheet ? sheetToTaskJson(sheet, toAssignees) : []
-    const workingDaySettings = sheet && schedulingSettingsOf(sheet)
-    const latestPlan = { mapId, sheetId, tasks, workingDaySettings }
-    // A new graph closes the calendar in which a start is picked, and colleagues edit the map all the time.
-    if (isStructurallyEqual(latestPlan, plan)) return
-    plan = latestPlan
     // The cache is blind to the order of tasks, which is that of the rows.
-    taskGraph = TaskGraph.fromJson(tasks, { workingDaySettings, ignoreCache: true })
+    const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
+    const latest = TaskGraph.fromJson(sheet ? sheetToTaskJson(sheet, toAssignees) : [], options)
 
-    const daysAhead = daysAheadOf(taskGraph)
-    if (mapId !== opened.mapId || sheetId !== opened.sheetId || daysAhead >= opened.margin) {
+    const sheetId = sheet?.id ?? ''
+    const daysAhead = daysAheadOf(latest)
+    const isInView = mapId === opened.mapId && sheetId === opened.sheetId && daysAhead < opened.margin
+    // A new graph closes the calendar in which a start is being chosen, and most changes of a map concern no task.
+    if (isInView && isStructurallyEqual(planOf(latest), planOf(taskGraph))) return
+    taskGraph = latest
+    if (!isInView) {
       opened = { mapId, sheetId, margin: marginFor(daysAhead) }
       // For the plan that it shows, the chart looks for the beginning anew only after it has been drawn without rows.
       gantt.update({ taskGraph: new TaskGraph() })
@@ -164,6 +161,8 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     section.remove()
   }
 }
+
+const planOf = (graph: TaskGraph) => [graph.getWorkingDaySettings(), graph.toJson(), graph.getAllInvalidDependencies()]
 
 const directionsByKey = new Map<string, Parameters<Gantt['navigateCellSelection']>[0]>([
   ['ArrowUp', 'up'],
