@@ -93,7 +93,8 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     const resources = [...(openMaps.get(fileId)?.entries ?? []), ...map.entries]
     const entries = new Map(resources.filter(([path]) => path.startsWith('resources/')))
     openMaps.set(fileId, { ...map, entries, password: '', passwordHint: '' })
-    openMaps.set(id, { ...map, entries })
+    // What the map was cached with for a talk stays.
+    openMaps.set(id, { ...map, entries: new Map([...map.entries, ...entries]) })
   }
 
   const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {

@@ -108,6 +108,16 @@ test('the hint at a password goes with it', async () => {
   expect((await ask('/open', {}, hinted)).body).toBe('This map needs its password')
 })
 
+test('a map that is being presented keeps its entries while colleagues edit it', async () => {
+  const post = async (path: string, body: object) => JSON.parse((await ask(path, {}, body)).body)
+  const content = JSON.stringify([{ id: 'sheet', rootTopic: { id: 'root', title: 'My talk' } }])
+  const map = { content, metadata: '{}', id: (await post('/new', {})).id }
+  const { fileId } = await post('/co-editing/share', map)
+  await post('/cache', map)
+  await post('/co-editing/files', { fileId, id: map.id })
+  expect((await ask('/document_cache/content.json')).body).toContain('My talk')
+})
+
 test('the files of a map run no scripts as the page of the host', async () => {
   await ask('/open', {}, { folder: 'samples', name: 'elements' })
   const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)
