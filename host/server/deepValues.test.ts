@@ -11,40 +11,48 @@ import { bringsDeepValue } from './deepValues'
 const nested = (levels: number) => Array.from({ length: levels }).reduce<object>(inner => ({ inner }), {})
 
 test.each([
-  [2, false],
-  [1000, true],
-])('a value of %i levels in an update is too deep: %s', (levels, isTooDeep) => {
+  [0, 1000, true],
+  [900, 90, false],
+  [950, 90, true],
+])('in %i shared lists, one in the other, a plain value of %i levels is too deep: %s', (lists, levels, isTooDeep) => {
   const document = new Y.Doc()
-  document.getMap('metadata').set('key', nested(levels))
+  let innermost = sharedContentOf(document)
+  for (let list = 0; list < lists; list++) {
+    innermost.push([new Y.Array()])
+    innermost = innermost.get(0) as SharedList
+  }
+  innermost.push([nested(levels)])
   expect(bringsDeepValue(Y.encodeStateAsUpdate(document), new Y.Doc())).toBe(isTooDeep)
 })
 
 test.each([
-  [300, false],
-  [600, true],
-])('shared values of twice %i levels, one in the other, are too deep: %s', (levels, isTooDeep) => {
+  [124, false],
+  [125, true],
+])('lists that eight updates nest by %i levels each are too deep: %s', (levels, isTooDeep) => {
+  const server = new Y.Doc()
+  fillMainDocument(server, { content: ['a', 'b'], metadata: {} })
   const document = new Y.Doc()
+  Y.applyUpdate(document, Y.encodeStateAsUpdate(server))
   const updates: Uint8Array[] = []
   document.on('update', update => updates.push(update))
-  let innermost = document.getArray('content') as SharedList
-  for (let step = 0; step < 2; step++) {
-    // The one that goes on stands beside others, and names none that holds it.
+  let innermost = sharedContentOf(document)
+  for (let step = 0; step < 8; step++) {
     document.transact(() => {
       for (let level = 0; level < levels; level++) {
-        innermost.insert(0, ['a', 'b'])
-        innermost.insert(2, [new Y.Array()])
+        // It stands beside others, and names none that holds it.
+        innermost.push([new Y.Array()])
         innermost = innermost.get(2) as SharedList
+        innermost.push(['a', 'b'])
       }
     })
   }
-  const server = new Y.Doc()
   expect(bringsDeepValue(Y.mergeUpdates(updates), server)).toBe(isTooDeep)
   const findings = updates.map(update => {
     const finding = bringsDeepValue(update, server)
     Y.applyUpdate(server, update)
     return finding
   })
-  expect(findings).toEqual([false, isTooDeep])
+  expect(findings.indexOf(true)).toBe(isTooDeep ? 7 : -1)
 })
 
 test('a large map that was deep from the beginning is edited at any depth, and an edit is far cheaper than a copy', () => {
@@ -66,6 +74,6 @@ test('a large map that was deep from the beginning is edited at any depth, and a
   let innermost = sharedContentOf(document).get(0) as SharedMap
   while (innermost.size > 0) innermost = innermost.get('inner') as SharedMap
   for (let edit = 0; edit < 1100; edit++) innermost = innermost.set('inner', new Y.Map()) as SharedMap
-  expect(findings.indexOf(true)).toBe(1000)
+  expect(findings.indexOf(true)).toBe(999)
   expect(checking).toBeLessThan(20 * copying)
 })

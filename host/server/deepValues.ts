@@ -1,9 +1,7 @@
 import * as Y from 'yjs'
 
-/** Pages write each object as a shared one, so their values are flat. */
-const MOST_LEVELS = 100
-/** Of shared maps and lists that clients write, one in the other. Each topic takes three. */
-const MOST_SHARED_LEVELS = 1000
+/** Of maps and lists that clients write, one in the other. Each topic takes three. */
+const MOST_LEVELS = 1000
 
 type Struct = Y.Item | Y.GC | Y.Skip
 
@@ -15,10 +13,11 @@ type Struct = Y.Item | Y.GC | Y.Skip
 export function bringsDeepValue(update: Uint8Array, document: Y.Doc): boolean {
   const { structs } = Y.decodeUpdate(update)
   const levelsOf = levelsIn(structs, document)
-  return structs.some(struct => isDeep(struct) || (isShared(struct) && levelsOf(struct) > MOST_SHARED_LEVELS))
+  return structs.some(struct => {
+    const levels = levelsWithin(struct)
+    return levels > 0 && levelsOf(struct) + levels > MOST_LEVELS
+  })
 }
-
-const isShared = (struct: Struct): boolean => struct instanceof Y.Item && struct.content instanceof Y.ContentType
 
 /** Tells in how many shared maps and lists a part of the update will stand, up to what the server itself wrote. */
 function levelsIn(structs: readonly Struct[], { store, clientID }: Y.Doc): (struct: Struct) => number {
@@ -70,14 +69,19 @@ function endOf(run: readonly Struct[]): number {
   return last ? last.id.clock + last.length : 0
 }
 
-function isDeep(struct: object): boolean {
-  if (!(struct instanceof Y.Item)) return false
+/** Plain values count like shared ones: a page that writes them anew, as it does with one of two copies, shares them. */
+function levelsWithin(struct: Struct): number {
+  if (!(struct instanceof Y.Item)) return 0
   const { content } = struct
-  let values = Object.values(content instanceof Y.ContentDoc ? content.opts : content).filter(isPlain)
-  for (let level = 0; level <= MOST_LEVELS && values.length > 0; level++) {
+  if (content instanceof Y.ContentType) return 1
+  let values = Object.values(content instanceof Y.ContentDoc ? content.opts : content)
+    .flat()
+    .filter(isPlain)
+  let levels = 0
+  for (; levels < MOST_LEVELS && values.length > 0; levels++) {
     values = values.flatMap(value => Object.values(value).filter(isPlain))
   }
-  return values.length > 0
+  return levels
 }
 
 const isPlain = (value: unknown): value is object =>
