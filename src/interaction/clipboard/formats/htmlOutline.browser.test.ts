@@ -58,6 +58,7 @@ test.each([
   ['<table><tr><td>a<tr><td>  b<tr><td>\n  c</table>', 'a(b) c'],
   ['<table><tr><td>a<td>1<tr><td><span>&nbsp; </span>b<td>2</table>', 'a\t1(b\t2)'],
   ['<table><tr><td><table><tr><td><h1>a</h1><tr><td><p>b</p>c<ul><li>d</table></table>', 'a(b c(d))'],
+  ['a<table><tr><td><td></table>', 'a'],
   ['<p>a</p><table><tr><td>b<td>c<tr><td>d<td>e</table>', 'a b\tc\nd\te'],
   ['<table><tr><td>a<td>b<tr><td><p>c</p><td><ul><li>d<li>e</table>', 'a\tb c(d e)'],
   ['a:<blockquote><div>b</div><p>c</p><ul><li>d</li></ul></blockquote>', 'a: b c(d)'],

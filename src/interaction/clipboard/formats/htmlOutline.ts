@@ -21,9 +21,9 @@ export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
   const table = loneBlockIn(body)
-  const isAllInTable = entries.length === 1 && table instanceof HTMLTableElement
+  const rows = entries.length === 1 && table instanceof HTMLTableElement ? entriesOfRows(table) : []
   return outlineFromDepthList(
-    (isAllInTable ? entriesOfRows(table) : entries).map(({ runs, depth, isNumbered }) => {
+    (rows.length > 0 ? rows : entries).map(({ runs, depth, isNumbered }) => {
       const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
       return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth }
     }),
