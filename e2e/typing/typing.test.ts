@@ -173,6 +173,19 @@ test('a word that is dragged to another place in its title is moved', async () =
   await expectMap(host, 'root( twoone!)')
 })
 
+test('what is typed right behind a drop is the title of the dropped topic', async () => {
+  await showMap(host, topic('root', topic('one', topic('kid')), topic('two')))
+  const [from, onto] = [await middleOf(host, 'two'), await middleOf(host, 'one')]
+  const { mouse, keyboard } = host.page
+  await mouse.move(from.x, from.y)
+  await mouse.down()
+  await mouse.move(onto.x + 60, onto.y, { steps: 5 })
+  // Sent without waiting, as on a busy machine.
+  await Promise.all([mouse.up(), keyboard.press('n'), keyboard.press('e'), keyboard.press('w')])
+  await press('{Enter}')
+  await expectMap(host, 'root(one(new kid))')
+})
+
 test.each([
   ['on', 0],
   ['beside', 3],

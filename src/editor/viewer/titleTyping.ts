@@ -9,6 +9,7 @@ import {
   skip,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
+import { isCommitted } from '../../editing/context/editContext'
 import {
   type ComposerInput,
   mergeSupportingViews,
@@ -36,14 +37,14 @@ export function makeKeyboardInterpreterOfPage(): EventInterpreter {
 }
 
 /**
- * After a commit, and before a new topic has its figure, keys have nowhere to go. The layout must then not wait for any
- * timer: without one it is done before the browser delivers the next key.
+ * After a commit, of a title or of a drag, and before a new topic has its figure, keys have nowhere to go. The layout must
+ * then not wait for any timer: without one it is done before the browser delivers the next key.
  */
 export function doesTypingAwaitLayout({ $editSession, $sheetFigure }: SheetState): boolean {
   const session = $editSession.value
-  if (session?.kind !== 'text-edit') return false
-  const isPlaced = session.source !== 'topic-title' || $sheetFigure.value?.topicFigureByTopicId.has(session.topicId)
-  return session.committed === true || !isPlaced
+  if (isCommitted(session)) return true
+  const isNewTopic = session?.kind === 'text-edit' && session.source === 'topic-title'
+  return isNewTopic && !$sheetFigure.value?.topicFigureByTopicId.has(session.topicId)
 }
 
 /** Tells of it at the end of the turn, when the changed sheet is ready to be laid out. */
