@@ -59,10 +59,10 @@ function countOfNewOnTheRight(
   rightCount: number,
   { after, insertPoint }: NewTopicsPlacement,
 ): number {
-  const { children } = parent
-  const index = children.findIndex(({ id }) => newIds.has(id))
-  const countOfNew = children.filter(({ id }) => newIds.has(id)).length
-  const isLeftSideEmpty = rightCount + countOfNew === children.length
+  const ids = childIdsOf(parent)
+  const index = ids.findIndex(id => newIds.has(id))
+  const countOfNew = ids.filter(id => newIds.has(id)).length
+  const isLeftSideEmpty = rightCount + countOfNew === ids.length
   const allIf = (joins: boolean) => (joins ? countOfNew : 0)
 
   if (index !== rightCount) return allIf(index < rightCount)
@@ -71,7 +71,7 @@ function countOfNewOnTheRight(
   if (!isLeftSideEmpty) return 0
   if (countOfNew === 1) return allIf(rightCount < FULL_RIGHT_SIDE)
   // A whole list stands on both sides.
-  const countsOfTopics = children.map(child => [...allTopicsWithin([child])].length)
+  const countsOfTopics = parent.children.map(child => [...allTopicsWithin([child])].length)
   return Math.max(0, usualCountOfRightHalf(countsOfTopics, groupsOfChildren(parent)) - rightCount)
 }
 
@@ -150,7 +150,8 @@ function withRightCounts(sheet: SheetView, countById: ReadonlyMap<string, number
  * there beyond it; else what the map shows.
  */
 function rightCountOf(parent: TopicView, map: TopicFigure, newIds: ReadonlySet<string> = new Set()): number {
-  const groups = groupsOfChildren(parent).filter((_, index) => !newIds.has(parent.children[index]!.id))
+  const ids = childIdsOf(parent)
+  const groups = groupsOfChildren(parent).filter((_, index) => !newIds.has(ids[index]!))
   const storedCount = readUnbalancedRightCount(parent)
   return storedCount === null
     ? Math.min(countOfRightChildren(map), groups.length)
@@ -158,10 +159,12 @@ function rightCountOf(parent: TopicView, map: TopicFigure, newIds: ReadonlySet<s
 }
 
 /** As the layout finds them in the figure. */
-function groupsOfChildren({ children, boundaries, summaries }: TopicView): readonly number[] {
-  const ids = children.map(({ id }) => id)
-  return allocationGroupIndexes(ids, rangeMembershipByChild([...boundaries, ...summaries], ids))
+function groupsOfChildren(parent: TopicView): readonly number[] {
+  const ids = childIdsOf(parent)
+  return allocationGroupIndexes(ids, rangeMembershipByChild([...parent.boundaries, ...parent.summaries], ids))
 }
+
+const childIdsOf = ({ internalElement }: TopicView): readonly string[] => internalElement.children ?? []
 
 /** The figure of a topic whose children stand on the two sides of an unbalanced map; null for any other topic. */
 function unbalancedMapFigure(sheetFigure: FigureWithTopics | null, topicId: string): TopicFigure | null {
