@@ -50,8 +50,8 @@ test.each([
   ['numbers that do not just count', '# A\n3. May\n5. June\n6. 2*3*4', 'A(May[3.], June[5.], 2*3*4[6.])'],
   [
     'dates in items',
-    '# A\n- 24. 12. 2026. b\n- 3. c\n  - d\n- 1. e\n  2. f',
-    'A(24. 12. 2026. b, 3. c(d), (e[1.], f[2.]))',
+    '# A\n- 24. 12. 2026. b\n- 5. 6.\n- 3. c\n  - d\n- 1. e\n  2. f',
+    'A(24. 12. 2026. b, 5. 6., 3. c(d), (e[1.], f[2.]))',
   ],
   [
     'a ticked item that holds a table',

@@ -179,8 +179,9 @@ function readNumberedText(
 ): boolean {
   const first = item?.children[0]
   const isInItem = parent.type === 'listItem' && parent.position?.start.line === position?.start.line
-  if (!isInItem || !ordered || next || !first) return false
-  context.pending.currentText += context.source.slice(position?.start.offset, first.position?.start.offset)
+  if (!isInItem || !ordered || next || !item) return false
+  const end = first ? first.position?.start : position?.end
+  context.pending.currentText += context.source.slice(position?.start.offset, end?.offset)
   for (const child of item.children) {
     if (child === first && child.type === 'paragraph') traverseChildren(child, context)
     else traverseNode(child, parent, context)
