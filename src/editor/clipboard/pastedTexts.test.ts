@@ -34,6 +34,10 @@ test.each([
   ['A=1\n# two\nB=2', 'A=1, # two, B=2'],
   ['Monday:\n> Lunch?\nYes', 'Monday:, > Lunch?, Yes'],
   // Levels
+  ['Shop\n- milk\n- eggs\nHome\n- tidy', 'Shop(milk, eggs), Home(tidy)'],
+  ['1. Ask\n- Ann\n- Bob\n2. Wait', 'Ask[1.](Ann, Bob), Wait[2.]'],
+  ['# Trip\nPack:\n\n- socks\n- ties\n\nGo', 'Trip(Pack:(socks, ties), Go)'],
+  ['Hi,\n* a\n* b\n\n---\nBye\n  Ann\n> c', 'Hi,(a, b), Bye(Ann), > c'],
   ['a:\n  - b', 'a:(b)'],
   ['a:\n  - b\n\nc:\n  - d', 'a:(- b), c:(- d)'],
   ['a:\n - b\n  - c\nd:\n - e', 'a:(- b(- c)), d:(- e)'],

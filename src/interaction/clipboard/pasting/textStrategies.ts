@@ -4,6 +4,7 @@ import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf, type TextSpan } 
 import { getHtmlTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
+import { withListsBelowHeads } from '../formats/listLevels'
 import { type OutlineNode, topicBuildersFromOutline } from '../formats/outline'
 import { hasRichTextFragment, richTextFromClipboardItems } from '../formats/richTextFragments'
 import { cloneOf, withResources } from './fragmentStrategies'
@@ -89,11 +90,16 @@ function topicsOfOutline(outline: readonly OutlineNode[]): PastedTopics {
  */
 async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<PastedTopics | null> {
   let report: Partial<MarkdownReport> = {}
-  const document = await paste.importMarkdown?.(text, reported => {
-    report = reported
-  })
+  const read = (markdown: string) =>
+    paste.importMarkdown?.(markdown, reported => {
+      report = reported
+    })
+  let document = await read(text)
+  if (report.isInputNonMarkdown) return null
+  const levelled = withListsBelowHeads(text)
+  if (levelled !== text) document = await read(levelled)
   const [first, ...furtherSheets] = document?.sheets ?? []
-  if (!document || !first || report.isInputNonMarkdown) return null
+  if (!document || !first) return null
   const { rootTopic } = first
   const isUntitled = !report.isRootTopicPlaceholder && rootTopic.titleUnedited
   const isShown = rootTopic.children.length > 0 || topicImageAttributesOf(rootTopic).equationExtension
