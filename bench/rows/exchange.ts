@@ -9,7 +9,7 @@ import { exportXlsx } from '../../src/io/export/excel/exportExcel'
 import { exportOPML } from '../../src/io/export/opml'
 import { deflatePixels } from '../../src/io/export/pictures/deflatedPixels'
 import { exportPNG } from '../../src/io/export/pictures/exportImage'
-import { exportPdf, withoutAlpha } from '../../src/io/export/pictures/exportPdf'
+import { exportPdf } from '../../src/io/export/pictures/exportPdf'
 import { type PictureRequest, RASTER_SCALE, sheetPictureOf } from '../../src/io/export/pictures/sheetPicture'
 import { exportDocxV2AsBlob } from '../../src/io/export/word/documentBuilder'
 import { importKorva } from '../../src/io/legacy/importKorva'
@@ -58,7 +58,7 @@ const pictureWriters = [
 ] as const
 
 function deflateWhole(markup: string, contents: Rect) {
-  return deflatePixels([[{ draw: async () => markup, contents }]], RASTER_SCALE, withoutAlpha)
+  return deflatePixels([[{ draw: async () => markup, contents }]], RASTER_SCALE, 'opaque')
 }
 
 async function pictureRequestOf(topicCount: number): Promise<PictureRequest> {

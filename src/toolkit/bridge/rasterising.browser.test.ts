@@ -48,10 +48,11 @@ describe('an SVG as a bitmap', () => {
     const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
     const contents = { x: 0, y: 0, width: 9000, height: 1000 }
     const pieces = Array.from({ length: 3 }, () => [{ draw: async () => svgOf(corner, 9000, 1000), contents }])
-    const size = await rasteriseSVG(pieces, 1, async ({ data, width, height }) => {
-      for (let row = 0; row < height; row++) if (data[row * width * 4] === 255) rowsOfColor.push(rowCount + row)
+    const size = await rasteriseSVG(pieces, 1, async ({ pixels, width, height }) => {
+      for (let row = 0; row < height; row++) if ((pixels[row * width]! & 0xff) === 255) rowsOfColor.push(rowCount + row)
       expect(height).toBeLessThan(1000)
       rowCount += height
+      return new Int32Array(pixels.length)
     })
     expect([size, rowCount]).toEqual([{ width: 9000, height: 1000 }, 1000])
     expect([rowsOfColor.length, rowsOfColor.at(-1)]).toEqual([500, 499])
@@ -60,9 +61,12 @@ describe('an SVG as a bitmap', () => {
   it('is drawn where it has contents, and looks around them as at their edge', async () => {
     const spot = '<rect width="60" height="40" fill="lime"/><rect x="30" y="10" width="5" height="5" fill="red"/>'
     const drawnWith = async (...contentsOfPieces: Rect[]) => {
-      const rows: Uint8ClampedArray[] = []
+      const rows: Int32Array[] = []
       const pieces = [contentsOfPieces.map(contents => ({ draw: async () => svgOf(spot, 60, 40), contents }))]
-      const size = await rasteriseSVG(pieces, 2, async ({ data }) => void rows.push(data.slice()))
+      const size = await rasteriseSVG(pieces, 2, async ({ pixels }) => {
+        rows.push(pixels)
+        return new Int32Array(pixels.length)
+      })
       return { size, rows }
     }
     const whole = await drawnWith({ x: 0, y: 0, width: 60, height: 40 })

@@ -69,29 +69,35 @@ export interface SVGPiece {
 /** Rows of equal height from the top, each of them in pieces of equal width from the left. */
 export type SVGPieces = readonly (readonly SVGPiece[])[]
 
+export interface PixelRows {
+  /** Four bytes each: red, green, blue and alpha. What follows the rows means nothing. */
+  readonly pixels: Int32Array<ArrayBuffer>
+  readonly width: number
+  readonly height: number
+}
+
 /**
  * Draws pieces of SVG markup at a multiple of their own size, or as large as it can, and passes on the pixels from the top to the
- * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory. They last until the next.
+ * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory. Who takes them answers
+ * memory of the same length for the next ones.
  */
 export async function rasteriseSVG(
   pieces: SVGPieces,
   scale: number,
-  take: (rows: ImageData) => Promise<void>,
+  take: (rows: PixelRows) => Promise<PixelRows['pixels']>,
 ): Promise<Size> {
   const canvas = document.createElement('canvas')
   const ctx = canvas.getContext('2d', { willReadFrequently: true })
   if (!ctx) throw new Error('Failed to create canvas context')
   let size: Size | null = null
   let memory = new Int32Array()
-  for (const [index, row] of pieces.entries()) {
-    const loaded: LoadedPiece[] = []
-    for (const { draw, contents } of row) {
-      const markup = await draw()
-      await nextTask()
-      const image = await loadSVG(markup)
-      loaded.push({ image, contents })
-      size ??= await bandedSizeOf(image, scale)
-    }
+  let loading = loadPieces(pieces[0])
+  for (const index of pieces.keys()) {
+    const loaded = await loading
+    // While somebody takes the rows of these.
+    loading = loadPieces(pieces[index + 1])
+    loading.catch(() => {})
+    if (loaded[0]) size ??= await bandedSizeOf(loaded[0].image, scale)
     if (!size) continue
     const { width, height } = size
     const end = Math.floor((height * (index + 1)) / pieces.length)
@@ -105,12 +111,23 @@ export async function rasteriseSVG(
         drawPiece({ canvas, ctx }, piece, size, { x: left, y: top, width: right - left, height: rowCount }, memory)
         await nextTask()
       }
-      await take(new ImageData(new Uint8ClampedArray(memory.buffer, 0, 4 * width * rowCount), width, rowCount))
+      memory = await take({ pixels: memory, width, height: rowCount })
       await nextTask()
     }
   }
   canvas.width = canvas.height = 0
   return size ?? { width: 0, height: 0 }
+}
+
+async function loadPieces(row: readonly SVGPiece[] = []): Promise<readonly LoadedPiece[]> {
+  const loaded: LoadedPiece[] = []
+  for (const { draw, contents } of row) {
+    await nextTask()
+    const markup = await draw()
+    await nextTask()
+    loaded.push({ image: await loadSVG(markup), contents })
+  }
+  return loaded
 }
 
 interface LoadedPiece {

@@ -150,6 +150,9 @@ export function makePreviewSVG(view: ViewRecord, document: Document, options: Pr
 }
 
 function removeControlCharacters(root: Element, document: Document): void {
+  // To look at each attribute takes longer than to draw, and hardly any map has such characters.
+  const { outerHTML } = root
+  if (withoutControlCharacters(outerHTML) === outerHTML) return
   const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
   for (let node = texts.nextNode(); node; node = texts.nextNode()) cleanValue(node)
   for (const element of root.querySelectorAll('*')) for (const attribute of element.attributes) cleanValue(attribute)

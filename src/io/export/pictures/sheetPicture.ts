@@ -4,6 +4,7 @@ import { EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composi
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { inlineExternalImages, type SVGPieces } from '../../../toolkit/bridge/rasterising'
+import { SVGNamespace } from '../../../toolkit/svg/elements'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { GroupView } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
@@ -46,6 +47,7 @@ export async function sheetPictureOf(
   const markupOf = async (view: GroupView) => {
     const svg = makePreviewSVG(view, document, { style, rendersHyperlinks: true })
     if (liesOnWhite) svg.insertAdjacentHTML('afterbegin', '<rect width="100%" height="100%" fill="white"/>')
+    shorten(svg)
     await inlineExternalImages(svg)
     return new XMLSerializer().serializeToString(svg)
   }
@@ -57,4 +59,23 @@ export async function sheetPictureOf(
       row.map(({ view, contents }) => ({ draw: () => markupOf(view), contents })),
     ),
   }
+}
+
+/** Browsers read the markup in half the time without the names of its views, and with the styles of texts written once each. */
+export function shorten(svg: SVGSVGElement): void {
+  for (const element of svg.querySelectorAll('[data-view-id]')) {
+    element.removeAttribute('data-view-id')
+    element.removeAttribute('data-view-type')
+  }
+  const classes = new Map<string, string>()
+  for (const element of svg.querySelectorAll('foreignObject [style]')) {
+    const style = element.getAttribute('style') ?? ''
+    const name = classes.get(style) ?? `style-${classes.size}`
+    classes.set(style, name)
+    element.removeAttribute('style')
+    element.classList.add(name)
+  }
+  const rules = document.createElementNS(SVGNamespace, 'style')
+  rules.textContent = Array.from(classes, ([style, name]) => `.${name} { ${style} }`).join('\n')
+  svg.prepend(rules)
 }
