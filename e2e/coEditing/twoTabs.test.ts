@@ -134,6 +134,17 @@ test('a lost connection hides the address for joining only for what a person ask
   await page.close()
 })
 
+test('a crowd of colleagues leaves room for the map', async () => {
+  const fileId = await share(host, documentOf('root(a b)'))
+  const { page, ...tab } = await openTab(host, `${host.url}?join=${fileId}`)
+  await untilJoined({ page, ...tab })
+  await page.locator('#presence .person').evaluate(person => {
+    for (let count = 0; count < 500; count++) person.after(person.cloneNode(true))
+  })
+  expect((await page.locator('#page').boundingBox())?.height).toBeGreaterThan(500)
+  await page.close()
+})
+
 /** Runs in the page. */
 function countTimers(): void {
   const timers = new Set<unknown>()

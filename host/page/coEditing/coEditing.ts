@@ -100,7 +100,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
 
 /** Who is there, and whether the page is online. */
 function showPresence({ editor }: Host): HTMLElement {
-  const people = element('span')
+  const people = element('span', { className: 'people' })
   const state = element('span', { className: 'faint' })
   const presence = element('div', { id: 'presence', hidden: true }, people, state)
   place('tools').prepend(presence)
