@@ -29,7 +29,8 @@ const slideItem = (indentation: string, text: string) =>
 test.each([
   ['<ul><li><p>a</p><ol><li>b</li><li>c</li></ol></li><li>\n d \n</li></ul>', 'a(#b #c) d'],
   ['<ul>a<li>b<div><ul><li>c</li></ul></div></li></ul>', 'a b(c)'],
-  ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b(c) d(e))'],
+  ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b c d(e))'],
+  ['<header><h1>a</h1><p>b</p></header><p>c</p>', 'a(b c)'],
   ['<p>a</p><ul><li>b</li></ul><ul><li>c</li></ul><hr><ul><li>d</li></ul>', 'a(b c) d'],
   [
     '<html><body><!--x--><meta><div><div>a <b>b</b></div>c <i>d</i><ul><li>e</li></ul></div></body></html>',
@@ -48,7 +49,7 @@ test.each([
     '1(2(3)) 1',
   ],
   [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
-  ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
+  ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '&lt;a> & b'],
   ['<p>a</p><span style="display: block;">b</span><a style="display: flex;"><i>c</i><b>d</b></a>', 'a b c d'],
   [
     '<x-cells><style></style><table><tr><td>-<td>a<tr><td><td>b<br>c<tr><td>1<td>d</table></x-cells>',
@@ -87,7 +88,7 @@ test.each([
 test('runs keep their styles, and the outer element wins', () => {
   const html =
     '<p><s><u>a</u></s><mark>b</mark><span style="font-size: 12px;color:red; font-family: \'A B\', serif">c</span>' +
-    '<span style="color: red; display: inline !important; float: none;">d</span><a>e</a></p>'
+    '<span style="color: red; -webkit-text-stroke-width: 0px;">d</span><span style="color: transparent">e</span></p>'
   expect(topicTreeFromHTML(html)[0]?.attributedTitle).toEqual([
     { text: 'a', textDecoration: 'line-through' },
     { text: 'b', textBackgroundColor: '#FFFF00' },

@@ -23,9 +23,9 @@ export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   const table = loneBlockIn(body)
   const rows = entries.length === 1 && table instanceof HTMLTableElement ? entriesOfRows(table) : []
   return outlineFromDepthList(
-    (rows.length > 0 ? rows : entries).map(({ runs, depth, isNumbered }) => {
+    (rows.length > 0 ? rows : entries).map(({ runs, depth, isNumbered, isHeading }) => {
       const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
-      return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth }
+      return { node: { title: plainTextOf(runs), attributedTitle: runs, ...numbering }, depth, isHeading }
     }),
   )
 }
@@ -43,6 +43,7 @@ interface Entry {
   readonly runs: readonly TitleSpan[]
   readonly depth: number
   readonly isNumbered?: boolean
+  readonly isHeading?: boolean
 }
 
 interface Place {
@@ -60,6 +61,7 @@ function isInline(element: Element): boolean {
   return !HTMLContainerTags.has(element.localName) && !element.matches(blocks) && !element.querySelector(blocks)
 }
 
+const HEADINGS = 'h1,h2,h3,h4,h5,h6'
 const CELL_BEHIND_ANOTHER = 'td:not(:first-child), th:not(:first-child)'
 
 /** Mails and old pages place what they say by tables: those have one column, or hold more than plain text. */
@@ -68,7 +70,7 @@ function isContainer(element: Element): boolean {
   if (HTMLContainerTags.has(tag)) return true
   if (!HTMLBlockTags.has(tag)) return element.matches(ShownAsBlock)
   if (!/^t(able|head|body|foot|[rdh])$/.test(tag)) return false
-  return !element.querySelector(CELL_BEHIND_ANOTHER) || element.querySelector('h1,h2,h3,h4,h5,h6,ul,ol,table') !== null
+  return !element.querySelector(CELL_BEHIND_ANOTHER) || element.querySelector(`${HEADINGS},ul,ol,table`) !== null
 }
 
 const isList = ({ localName }: Element) => localName === 'ul' || localName === 'ol'
@@ -93,7 +95,8 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   const depth = listLevel === null ? place.level + indentationOf(element) : levelOfLists(place) + listLevel - 1
   // A bullet may be the letter "o".
   const isNumbered = /\d|\w[.)]/.test(element.querySelector(OfficeListSign)?.textContent ?? '')
-  return [{ runs, depth: headingDepthOf(element) ?? depth, isNumbered }]
+  const headingDepth = headingDepthOf(element)
+  return [{ runs, depth: headingDepth ?? depth, isNumbered, isHeading: headingDepth !== null }]
 }
 
 /**
@@ -192,7 +195,8 @@ function loneBlockIn(element: Element): Element {
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
   if (officeListLevelOf(element) !== null || element.localName === 'dd') return place
   const block = loneBlockIn(element)
-  const headingDepth = headingDepthOf(block)
+  const heading = element.localName === 'header' && element.querySelector(HEADINGS)
+  const headingDepth = headingDepthOf(heading || block)
   if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }
   // Word processors have a paragraph in each cell.
   if (isParagraph(element instanceof HTMLTableCellElement ? block : element))

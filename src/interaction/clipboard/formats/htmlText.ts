@@ -2,7 +2,7 @@ import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
-import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
@@ -87,7 +87,7 @@ export function textSpansFromHTMLNodes(
   }
 
   function addNode(node: Node, surroundings: Surroundings): void {
-    if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
+    if (node instanceof Text) addText(node.data, surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(OfficeListSign)) return
     const tag = node.localName
     if (tag === 'img') addText(emojiOf(node), surroundings)
@@ -149,12 +149,14 @@ const STYLE_OF_TAG = new Map<string, TextStyle>([
   ['mark', { textBackgroundColor: HTMLMarkHighlightColor }],
 ])
 
-/** Browsers put text that no element holds into a span, which has the looks of the whole page. */
-const LOOSE_TEXT = '[style*="display: inline !important"]'
+/** Browsers write the looks of the whole page onto what they copy: the outermost elements, and a span for loose text. */
+const HAS_LOOKS_OF_PAGE = '[style*="-webkit-text-stroke-width"]'
 
 function styleOfElement(element: Element): TextStyle {
   const tag = element.localName
-  const css = element.matches(`span:not(${LOOSE_TEXT}), mark`) ? element.getAttribute('style') : null
-  const own = css ? styleFromTextAttributes(textAttributesFromCss(parseInlineStyleDeclarations(css))) : null
-  return { ...STYLE_OF_TAG.get(tag), ...own }
+  const css = element.matches(`:is(span, mark):not(${HAS_LOOKS_OF_PAGE})`) ? element.getAttribute('style') : null
+  const { textColor, ...own } = textAttributesFromCss(parseInlineStyleDeclarations(css ?? ''))
+  // Pages with transparent text show something else in its place: a scanned page, or a colorful background.
+  const visible = textColor?.a === 0 ? own : { ...own, textColor }
+  return { ...STYLE_OF_TAG.get(tag), ...styleFromTextAttributes(visible) }
 }

@@ -18,18 +18,24 @@ export interface OutlineNode {
 export interface OutlineEntry {
   readonly node: Omit<OutlineNode, 'children'>
   readonly depth: number
+  /** Hangs only on other headings. */
+  readonly isHeading?: boolean
 }
 
 /** Each node becomes a child of the nearest one before it that is less deep, however many levels lie between them. */
 export function outlineFromDepthList(entries: readonly OutlineEntry[]): readonly OutlineNode[] {
   const roots: OutlineNode[] = []
-  const path: { readonly depth: number; readonly children: OutlineNode[] }[] = []
-  for (const { node, depth } of entries) {
-    while ((path.at(-1)?.depth ?? -1) >= depth) path.pop()
+  const path: { readonly depth: number; readonly isHeading: boolean; readonly children: OutlineNode[] }[] = []
+  for (const { node, depth, isHeading = false } of entries) {
+    let parent = path.at(-1)
+    while (parent && (parent.depth >= depth || (isHeading && !parent.isHeading))) {
+      path.pop()
+      parent = path.at(-1)
+    }
     const children: OutlineNode[] = []
-    const siblings = path.at(-1)?.children ?? roots
+    const siblings = parent?.children ?? roots
     siblings.push({ ...node, children })
-    path.push({ depth, children })
+    path.push({ depth, isHeading, children })
   }
   return roots
 }
