@@ -110,7 +110,7 @@ test.each([
   ['brackets', '[a]'.repeat(50_000)],
   ['quotes', '>'.repeat(50_000)],
   ['lines that go on with a quote', `> a\n${'b\n'.repeat(20_000)}`],
-  ['underlined headings', 'a\n=\n'.repeat(10_000)],
+  ['underlined headings', 'a\n===\n'.repeat(10_000)],
   ['a list of 400 levels', Array.from({ length: 400 }, (_, level) => `${'  '.repeat(level)}- a`).join('\n')],
 ])('a text that would take minutes is plain lines: %s', async (_, markdown) => {
   const { sheet, report } = await imported(markdown)
@@ -123,6 +123,17 @@ test('an outline of many thousand items is read in time', () => {
   const [list] = parseMarkdown('- a\n  - b\n- c\n'.repeat(5000)).children
   expect(list).toMatchObject({ type: 'list', children: { length: 10_000 } })
 }, 20_000)
+
+test.each([
+  ['comments', '<!-- '.repeat(250_000)],
+  ['indented fences', `${' '.repeat(10_000)}a\`\`\``],
+])(
+  '%s that nobody closes are read in time',
+  async (_, markdown) => {
+    expect((await imported(markdown)).sheet.rootTopic.title?.length).toBe(markdown.length)
+  },
+  20_000,
+)
 
 test('JSON that cannot be read is skipped with a warning, and an empty zone is not made', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -31,7 +31,10 @@ export function readHTML(html: string, context: Context): void {
   }
 }
 
-const isOnlyComments = (html: string) => html.replace(/<!--.*?-->/gs, '').trim() === ''
+function isOnlyComments(html: string): boolean {
+  const [rest = '', ...comments] = html.split('-->').reverse()
+  return rest.trim() === '' && comments.every(comment => comment.trimStart().startsWith('<!--'))
+}
 
 function openZone(_title: string, context: Context): void {
   context.commitDanglingTopicAndReset()

@@ -52,7 +52,7 @@ function closedFencesIn(text: string): ReadonlySet<number> {
   const isNextAlone: Record<string, boolean> = {}
   for (const { 0: line, 1: fence = '', index } of [...text.matchAll(/^.*(```|~~~|\$\$).*$/gm)].reverse()) {
     if (isNextAlone[fence]) closed.add(index)
-    if (line.trimEnd().endsWith(fence)) isNextAlone[fence] = /^[\s>]*(.)\1*\s*$/.test(line)
+    if (line.trimEnd().endsWith(fence)) isNextAlone[fence] = /^[\s>]*([`~$])\1*\s*$/.test(line)
   }
   return closed
 }
