@@ -46,14 +46,16 @@ const QUOTED_CELL = /(^|[\t\n])"(?!"")([^"]*(?:""[^"]*)*)"(?=\t|\r?\n|$)/g
 
 /**
  * Other programs end a copied cell or paragraph with line breaks, which would be empty lines in a title: `ending` takes
- * their place behind a paragraph. Line breaks inside a cell become soft ones: they part no topics.
+ * their place, but for a lone cell. Line breaks inside a cell become soft ones: they part no topics.
  */
 export function typedText(text: string, html = '', ending = ''): string {
   if (html.includes('korva-vk-')) return text
   const hasCells = html === '' ? text.endsWith('\n') : SIGN_OF_CELLS.test(html)
   const unquoted = hasCells ? text.replace(QUOTED_CELL, unquotedCell) : text
   const end = unquoted.trimEnd().length
-  return unquoted.slice(0, end) + unquoted.slice(end).replace(/[\r\n].*/s, hasCells ? '' : ending)
+  const words = unquoted.slice(0, end)
+  const isLoneCell = hasCells && !/[\t\r\n]/.test(words)
+  return words + unquoted.slice(end).replace(/[\r\n].*/s, isLoneCell ? '' : ending)
 }
 
 export function isSingleRow(items: readonly ClipboardItem[]): boolean {
