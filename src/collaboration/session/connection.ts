@@ -50,6 +50,8 @@ const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 const STEADY_TIME = 5000
 const LONG_SILENCE = 60_000
+/** The library itself notices a dead line only after the first message. */
+const LONGEST_WAIT_FOR_MESSAGE = 30_000
 
 export function openConnection({ shared, name, token, url, answerRefusal }: ConnectionSettings): Connection {
   const $online = publisher(false)
@@ -89,6 +91,7 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       url: url(),
       autoConnect: false,
       maxAttempts: 1,
+      timeout: LONGEST_WAIT_FOR_MESSAGE,
       onMaxAttemptsFailed: onLoss,
     })
     const present: HocuspocusProvider = new HocuspocusProvider({
