@@ -33,9 +33,12 @@ test.each([
   ['src/*.ts\nsrc/**/*.test.ts', 'src/*.ts, src/**/*.test.ts'],
   ['A=1\n# two\nB=2', 'A=1, # two, B=2'],
   ['Monday:\n> Lunch?\nYes', 'Monday:, > Lunch?, Yes'],
+  ['Paths\n- C:\\_a\\*.*\n- \\\\b\\.c `\\d\\.`', 'Paths(C:\\_a\\*.*, \\\\b\\.c `\\d\\.`)'],
   // Levels
   ['Shop\n- milk\n- eggs\nHome\n- tidy', 'Shop(milk, eggs), Home(tidy)'],
   ['1. Ask\n- Ann\n- Bob\n2. Wait', 'Ask[1.](Ann, Bob), Wait[2.]'],
+  ['* Work\n** Ask Ann\n* Home', 'Work(Ask Ann), Home'],
+  ['a:\n- b\n```\nc\n- d\n```\ne:\n- f\n- g', 'a:(b), ```\nc\n- d\n```, e:(f, g)'],
   ['# Trip\nPack:\n\n- socks\n- ties\n\nGo', 'Trip(Pack:(socks, ties), Go)'],
   ['Hi,\n* a\n* b\n\n---\nBye\n  Ann\n> c', 'Hi,(a, b), Bye(Ann), > c'],
   ['a:\n  - b', 'a:(b)'],

@@ -1,6 +1,6 @@
-/** Of fences, formulas, tables and underlined headings: what lies around them isn't read line by line. */
+const HEADING_OR_FENCE = /^(#+ .*\n|```[\s\S]*?\n```.*\n?)/m
+/** Of further fences, formulas, tables and underlined headings. */
 const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\|)|^[^-*+\d\s].*\n[-=]{3}/m
-const HEADING = /^(#+ .*\n)/m
 const RULE = /^[-*_]{3,}\s*$/
 
 /**
@@ -8,18 +8,28 @@ const RULE = /^[-*_]{3,}\s*$/
  * list below its head nor leave a line empty after it, where Markdown takes the next head for more of the last item.
  */
 export function withListsBelowHeads(text: string): string {
-  if (SIGN_OF_BLOCK.test(text)) return text
-  const parts = text.split(HEADING)
+  const areNotes = !HEADING_OR_FENCE.test(text) && !SIGN_OF_BLOCK.test(text)
+  const parts = areNotes ? [withPlainSigns(text)] : text.split(HEADING_OR_FENCE)
   return parts.map(part => (haveHeads(part) ? withLevelsOfSigns(part) : part)).join('')
 }
 
-/** The sign of an item, the same for all numbers; "" for other text. */
-const signOf = (line: string) => /^\s*([-*+]|\d+[.)])[ \t]+\S/.exec(line)?.[1]?.replace(/\d+/, '1') ?? ''
+/** In notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message. */
+const withPlainSigns = (notes: string) =>
+  notes.replace(/`[^`\n]*`|\\[!-/:-@[-`{-~]|^>/gm, found =>
+    found.startsWith('`') ? found : found.replace(/./g, '\\$&'),
+  )
+
+/** The sign of an item, the same for all numbers and for all bullets such as "-"; "" for other text. */
+function signOf(line: string): string {
+  const [, sign = ''] = /^\s*([-*+]+|\d+[.)])[ \t]+\S/.exec(line) ?? []
+  return sign.replace(/\d+./, '1').replace(/[*+]/g, '-')
+}
 
 /** Lists below lines of text, or below items of another kind. Text that only comes later may go on with an item. */
-function haveHeads(notes: string): boolean {
-  const [first, ...others] = (notes.match(/^\S.*$/gm) ?? []).map(signOf)
-  return others.some(sign => sign !== first) && (first === '' || !others.includes(''))
+function haveHeads(part: string): boolean {
+  const [first, ...others] = (part.match(/^\S.*$/gm) ?? []).map(signOf)
+  const areKnown = first === '' || !others.includes('')
+  return areKnown && others.some(sign => sign !== first) && !SIGN_OF_BLOCK.test(part) && !/^>/m.test(part)
 }
 
 /** Among the lines at the margin, those with a sign that is new are a level deeper. All text becomes items. */
@@ -33,8 +43,8 @@ function withLevelsOfSigns(notes: string): string {
       if (level < 0) signs.push(sign)
       else signs.length = level + 1
     }
-    const isHead = !sign && !signs.at(-1) && !isRule
-    const item = isHead ? line.replace(/^\s*(?=(>?))/, (indent, quote) => `${indent}- ${quote && '\\'}`) : line
-    return '    '.repeat(Math.max(signs.length - 1, 0)) + item
+    const indent = '    '.repeat(Math.max(signs.length - 1, 0))
+    if (sign.startsWith('--')) return indent + line.replace(/[-*+]+/, '-')
+    return indent + (sign || signs.at(-1) || isRule ? line : line.replace(/^\s*/, '$&- '))
   })
 }
