@@ -1,6 +1,6 @@
 const HEADING_OR_FENCE = /^(#+ .*\n|```[\s\S]*?\n```.*\n?)/m
 /** Of further fences, formulas, tables and underlined headings. */
-const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\|)|^[^-*+\d\s].*\n[-=]{3}/m
+const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\|)|^[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/m
 const RULE = /^[-*_]{3,}\s*$/
 
 /**
@@ -10,7 +10,7 @@ const RULE = /^[-*_]{3,}\s*$/
 export function withListsBelowHeads(text: string): string {
   const areNotes = !HEADING_OR_FENCE.test(text) && !SIGN_OF_BLOCK.test(text)
   const parts = areNotes ? [withPlainSigns(text)] : text.split(HEADING_OR_FENCE)
-  return parts.map(part => (haveHeads(part) ? withLevelsOfSigns(part) : part)).join('')
+  return parts.map(part => (haveHeads(part) ? withLevelsOfSigns(part, areNotes) : part)).join('')
 }
 
 /** In notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message. */
@@ -32,19 +32,28 @@ function haveHeads(part: string): boolean {
   return areKnown && others.some(sign => sign !== first) && !SIGN_OF_BLOCK.test(part) && !/^>/m.test(part)
 }
 
-/** Among the lines at the margin, those with a sign that is new are a level deeper. All text becomes items. */
-function withLevelsOfSigns(notes: string): string {
+/**
+ * Among the lines at the margin, those with a sign that is new are a level deeper, unless they are a list apart from the
+ * one above. All text becomes items: each line of notes, and each paragraph of other texts.
+ */
+function withLevelsOfSigns(part: string, areNotes: boolean): string {
   const signs: string[] = []
-  return notes.replace(/^.+$/gm, line => {
+  let isApart = false
+  return part.replace(/^.*$/gm, line => {
     const sign = signOf(line)
     const isRule = RULE.test(line)
+    const isInParagraph = !areNotes && !isApart && signs.at(-1) === ''
     if (/^\S/.test(line) && !isRule) {
       const level = signs.indexOf(sign)
-      if (level < 0) signs.push(sign)
-      else signs.length = level + 1
+      if (level >= 0) signs.length = level + 1
+      else if (isApart && signs.at(-1)) signs[signs.length - 1] = sign
+      else signs.push(sign)
     }
+    isApart = line.trim() === ''
+    if (isApart) return line
     const indent = '    '.repeat(Math.max(signs.length - 1, 0))
     if (sign.startsWith('--')) return indent + line.replace(/[-*+]+/, '-')
-    return indent + (sign || signs.at(-1) || isRule ? line : line.replace(/^\s*/, '$&- '))
+    const isHead = !sign && !signs.at(-1) && !isRule && !isInParagraph
+    return indent + (isHead ? line.replace(/^\s*/, '$&- ') : line)
   })
 }
