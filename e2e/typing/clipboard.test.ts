@@ -124,6 +124,14 @@ test.each([
   },
 )
 
+test('a paragraph is pasted that comes without its plain text', async () => {
+  await showMap(host, topic('root'))
+  await host.send('SelectTopic', { id: 'root' })
+  await host.send('SyncClipboard', { plainText: '', html: '<p>a</p>' })
+  await host.send('Paste')
+  await expectMap(host, 'root(a)')
+})
+
 test.each([
   ['selected topic', 1],
   ['topic whose title is edited', 2],

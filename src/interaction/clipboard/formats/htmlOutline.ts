@@ -126,8 +126,7 @@ function entriesOfList(list: Element, level: number): readonly Entry[] {
 }
 
 function entriesOfListItem(item: Element, { level: levelOfList, isOrdered }: Place): readonly Entry[] {
-  // Word on the web makes a list of each item, and names its level, from 1 on.
-  const level = levelOfList + Math.max((Number(item.getAttribute('data-aria-level')) || 1) - 1, 0)
+  const level = levelOfList + statedLevelOf(item)
   // Also one in a wrapper.
   const isSublist = (element: Element) =>
     isList(element) && element.parentElement?.closest('li, ul, ol, table') === item
@@ -136,6 +135,12 @@ function entriesOfListItem(item: Element, { level: levelOfList, isOrdered }: Pla
     ...(runs.length > 0 ? [{ runs, depth: level, isNumbered: isOrdered }] : []),
     ...[...item.querySelectorAll('ul, ol')].filter(isSublist).flatMap(list => entriesOfList(list, level + 1)),
   ]
+}
+
+/** Some programs have no lists in lists, but tell how far an item is indented. Word on the web counts from 1 on. */
+function statedLevelOf(item: Element): number {
+  const indentation = item.getAttribute('data-stringify-indent') ?? /\bql-indent-(\d)/.exec(item.className)?.[1]
+  return Math.max(Number(indentation ?? Number(item.getAttribute('data-aria-level') ?? 1) - 1) || 0, 0)
 }
 
 /** A topic a row. One that begins further right, or beside a cell of several rows, hangs on the row before. */

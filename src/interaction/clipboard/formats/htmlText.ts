@@ -24,6 +24,9 @@ export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
 /** What stands side by side in these needs no blank between to be apart. */
 const SideBySide = shown('flex', 'inline-flex', 'grid')
 
+/** Word's tables of contents have more in them than they show. */
+const HIDDEN = '[style*="display:none"], [style*="display: none"]'
+
 /** The bullet or number that office programs write before the text of an item, with blanks up to the text. */
 export const OfficeListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
 
@@ -88,7 +91,8 @@ export function textSpansFromHTMLNodes(
 
   function addNode(node: Node, surroundings: Surroundings): void {
     if (node instanceof Text) addText(node.data, surroundings)
-    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName) || node.matches(OfficeListSign)) return
+    if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
+    if (node.matches(`${OfficeListSign}, ${HIDDEN}`)) return
     const tag = node.localName
     if (tag === 'img') addText(emojiOf(node), surroundings)
     else if (tag === 'br') addToGap('\n')

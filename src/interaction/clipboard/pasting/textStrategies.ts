@@ -1,7 +1,7 @@
 import { topicImageAttributesOf } from '../../../editing/content/images'
 import { updateTopics } from '../../../editing/context/sheetChanges'
 import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
-import { getHtmlTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
+import { getHtmlTextContent, getPlainTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
 import { withListsBelowHeads } from '../formats/listLevels'
@@ -25,8 +25,9 @@ export const pasteStrategyForHTML: PasteStrategyChooser = ({ items, insertText }
   const html = getHtmlTextContent(items)
   if (insertText || !html || hasRichTextFragment(items)) return null
   const outline = readableOutlineOf(html)
-  const [first, second] = outline
-  if (!first || (!second && first.children.length === 0 && !isSingleRow(items))) return null
+  const isLoneTopic = outline.length === 1 && outline[0]?.children.length === 0
+  const isLeftToText = isLoneTopic && getPlainTextContent(items) && !isSingleRow(items)
+  if (outline.length === 0 || isLeftToText) return null
   return { initialize: endingEdit(options), create: () => topicsOfOutline(outline) }
 }
 
