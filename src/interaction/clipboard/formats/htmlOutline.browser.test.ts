@@ -54,6 +54,7 @@ test.each([
   [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '&lt;a> & b'],
   ['<p>a</p><span style="display: block;">b</span><a style="display: flex;"><i>c</i><b>d</b></a>', 'a b c d'],
+  ['<div style="display: flex;"><i>a</i><b>b</b><p>c</p></div>', 'a b c'],
   [
     '<x-cells><style></style><table><tr><td>-<td>a<tr><td><td>b<br>c<tr><td>1<td>d</table></x-cells>',
     '-\ta(b\nc) 1\td',

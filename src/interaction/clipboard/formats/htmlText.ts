@@ -82,14 +82,11 @@ export function textSpansFromHTMLNodes(
       style: { ...styleOfElement(element), ...outer.style },
       keepsWhiteSpace: keepsWhiteSpaceIn(element) ?? outer.keepsWhiteSpace,
     }
-    const isSideBySide = element.matches(SideBySide)
-    for (const child of element.childNodes) {
-      addNode(child, surroundings)
-      if (isSideBySide) addText(' ', surroundings)
-    }
+    for (const child of element.childNodes) addNode(child, surroundings)
   }
 
   function addNode(node: Node, surroundings: Surroundings): void {
+    if (node.parentElement?.matches(SideBySide)) addText(' ', surroundings)
     if (node instanceof Text) addText(node.data, surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
     if (node.matches(`${OfficeListSign}, ${HIDDEN}`)) return
