@@ -134,6 +134,7 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
   const copies = elementsOf(sheet, topics).clone()
   const copyIds = copies.topics.map(({ id }) => id)
   const selection: Selection = { kind: 'topics', topics: copyIds }
+  const placement = { insertPoint: currentPoint }
   if (copyIds.length === 0) return { sheet }
 
   if (typeof destination !== 'string') {
@@ -146,11 +147,7 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
       .attrs({ branchState: null })
       .addChildren(copies, { at: insertionIndex })
       .commit()
-    const insertPoint = currentPoint
-    return {
-      sheet: adjustInsertedChildTopics(ownerSheet, parentTopicId, copyIds, sheetFigure, { insertPoint }),
-      selection,
-    }
+    return { sheet: adjustInsertedChildTopics(ownerSheet, parentTopicId, copyIds, sheetFigure, placement), selection }
   }
 
   const positionOfCopy = new Map(
@@ -159,7 +156,9 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
   for (const copy of copies.topics) copy.attrs({ position: positionOfCopy.get(copy.id) ?? offset })
   if (destination === 'freePosition') {
     const central = topicOf(sheet, centralTopicIdOf(sheet, sheetFigure))
-    return { sheet: central?.asMutable().addChildren(copies).commit().ownerSheet ?? sheet, selection }
+    if (!central) return { sheet }
+    const { ownerSheet } = central.asMutable().addChildren(copies).commit()
+    return { sheet: adjustInsertedChildTopics(ownerSheet, central.id, copyIds, sheetFigure, placement), selection }
   }
   const { ownerSheet } = sheet.rootTopic.asMutable().addDetachedChildren(copies).commit()
   return { sheet: moveTopicsIntoZone(ownerSheet, copyIds, zoneTarget, sheetFigure), selection }

@@ -214,3 +214,15 @@ test('a main topic that may stand anywhere keeps its parent, and shows its line 
   hand.settle()
   expect([hand.sketch(), centerOf(hand.boundsOf('a'))]).toEqual(['r(a* b)', { x: 400, y: -300 }])
 })
+
+test('a copy that may stand anywhere sends no other main topic to the other side', () => {
+  const start = contextOf('r(a b(e f g h i) c(j k l m n) d(o p q s t))', {
+    r: { structureClass: 'org.korva.ui.map.unbalanced' },
+  })
+  const hand = handOn({ ...start, sheet: start.sheet.asMutable().attrs({ topicPositioning: 'free' }).commit() })
+  const isOnTheRight = () => ['a', 'b', 'c', 'd'].map(id => hand.topic(id).anchorPoint.x > 0)
+  const before = isOnTheRight()
+  hand.drag('b', { x: 400, y: -300 }, { alt: true })
+  expect(hand.context().sheet.rootTopic.children).toHaveLength(5)
+  expect(isOnTheRight()).toEqual(before)
+})
