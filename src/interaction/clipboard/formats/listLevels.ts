@@ -1,6 +1,6 @@
 const HEADING_OR_FENCE = /^(#+ .*\n|```[\s\S]*?\n```.*\n?)/m
-/** Of further fences, formulas, tables and underlined headings. */
-const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\|)|^[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/m
+/** Of further fences, formulas, tables, pictures, HTML and underlined headings. */
+const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\||!\[|<[!/a-z])|^[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/im
 const RULE = /^[-*_]{3,}\s*$/
 
 /**
@@ -34,13 +34,13 @@ function haveHeads(part: string): boolean {
 
 /**
  * Among the lines at the margin, those with a sign that is new are a level deeper, unless they are a list apart from the
- * one above. All text becomes items: each line of notes, and each paragraph of other texts.
+ * one above. All text becomes items: each line of notes. In other texts paragraphs do, and all lists are of one kind.
  */
 function withLevelsOfSigns(part: string, areNotes: boolean): string {
   const signs: string[] = []
   let isApart = false
   return part.replace(/^.*$/gm, line => {
-    const sign = signOf(line)
+    const sign = areNotes ? signOf(line) : signOf(line) && '-'
     const isRule = RULE.test(line)
     const isInParagraph = !areNotes && !isApart && signs.at(-1) === ''
     if (/^\S/.test(line) && !isRule) {
