@@ -17,6 +17,8 @@ test.each([
   ['Plan:\n1. **Ask**\n   - Ann\n2. Wait', 'Plan:(Ask[1.](Ann), Wait[2.])'],
   ['a\nhttps://b.c', 'a, https://b.c[link https://b.c]'],
   ['Run\n```\na\n```', 'Run(```\na\n```)'],
+  ['---\ndate: 1\n---\n## Today\n- [ ] tidy\n- [x] eat', 'date: 1, Today(tidy[todo], eat[done])'],
+  ['Today\n- [ ] tidy\nLater', 'Today(tidy[todo]), Later'],
   // Signs that are there by accident
   ['Sushi Bar\n$$\nOpen till 10\nPizza Place', 'Sushi Bar, $$, Open till 10, Pizza Place'],
   ['Sushi Bar\n$$\nOpen till 10\n$$\nPizza Place', 'Sushi Bar, $$, Open till 10, $$, Pizza Place'],

@@ -28,10 +28,14 @@ function isMarkdown(node: Nodes, source: string): boolean {
   return !PLAIN_TYPES.test(node.type) && !hasSignsOfItsOwn(node, source)
 }
 
-/** A list of bullets at the margin, for one. All kinds of text have numbers, quotes, addresses and comments after "#". */
+/**
+ * Tasks, or a list of bullets at the margin, for example. All kinds of text have numbers, quotes, addresses and comments
+ * after "#".
+ */
 function isCertainlyMarkdown(node: Nodes, source: string): boolean {
   if (node.type === 'link') return source[node.position?.start.offset ?? 0] === '['
   if (node.type !== 'list') return /^(code|math|table|image)$/.test(node.type)
+  if (node.children.some(({ checked }) => typeof checked === 'boolean')) return true
   const items = node.children.filter(item => /^.[ \t]+[^\s-]/.test(writtenTextOf(item, source)))
   return !node.ordered && items.length > 1 && node.position?.start.column === 1
 }
