@@ -58,7 +58,7 @@ const pictureWriters = [
 ] as const
 
 function deflateWhole(markup: string, contents: Rect) {
-  return deflatePixels([[{ draw: async () => markup, contents }]], RASTER_SCALE, 'opaque')
+  return deflatePixels([[{ draw: async () => markup, contents }]], RASTER_SCALE, 'rgb')
 }
 
 async function pictureRequestOf(topicCount: number): Promise<PictureRequest> {

@@ -50,7 +50,8 @@ const [width, height] = [9000, 1000]
 const markup =
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">` +
   '<rect x="4500" width="4500" height="500" fill="#123456"/><rect x="4500" y="500" width="4500" height="500" fill="red"/></svg>'
-const pieceOf = (draw: () => Promise<string>) => [[{ draw, contents: { x: 0, y: 0, width, height } }]]
+const encode = (draw: () => Promise<string>, isOpaque = false) =>
+  encodePNG([[{ draw, contents: { x: 0, y: 0, width, height } }]], 1, 144, isOpaque)
 
 async function colorsOf(png: Uint8Array<ArrayBuffer>): Promise<number[][]> {
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!
@@ -70,7 +71,7 @@ it('compresses beside the page', async () => {
     await workers[0]?.answer
     return markup
   }
-  expect(await colorsOf(await encodePNG(pieceOf(draw), 1, 144))).toEqual(colors)
+  expect(await colorsOf(await encode(draw))).toEqual(colors)
   expect(workers.map(({ requests, isEnded }) => [requests.length, isEnded])).toEqual([[4, true]])
 })
 
@@ -81,26 +82,18 @@ it.each([
   ['are forbidden and the browser is old', { Worker: ForbiddenWorker, CompressionStream: undefined }],
 ])('makes the same picture where workers %s', async (_, globals) => {
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)
-  expect(
-    await colorsOf(
-      await encodePNG(
-        pieceOf(async () => markup),
-        1,
-        144,
-      ),
-    ),
-  ).toEqual(colors)
+  expect(await colorsOf(await encode(async () => markup))).toEqual(colors)
   expect(workers.every(({ requests, isEnded }) => requests.length === 1 && isEnded)).toBe(true)
 })
 
 it('leaves no worker behind when the picture cannot be drawn', async () => {
   vi.stubGlobal('Worker', WatchedWorker)
-  await expect(
-    encodePNG(
-      pieceOf(async () => 'no picture'),
-      1,
-      144,
-    ),
-  ).rejects.toThrow('The image cannot be loaded')
+  await expect(encode(async () => 'no picture')).rejects.toThrow('The image cannot be loaded')
   expect(workers.map(({ isEnded }) => isEnded)).toEqual([true])
+})
+
+it('leaves out the alpha of an opaque picture', async () => {
+  const opaque = markup.replace('<rect', '<rect width="4500" height="1000" fill="white"/><rect')
+  const png = await encode(async () => opaque, true)
+  expect(await colorsOf(png)).toEqual(colors.map(color => (color === nothing ? [255, 255, 255, 255] : color)))
 })

@@ -3,23 +3,31 @@ import { deflatePixels } from './deflatedPixels'
 
 const SIGNATURE = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
 
-/** Eight bits for each of red, green, blue and alpha; the only ways to compress and to filter; not interlaced. */
-const PIXEL_FORMAT = [8, 6, 0, 0, 0]
+const BITS_IN_COLOR = 8
+const RGB = 2
+const RGBA = 6
+/** The only ways to compress and to filter; not interlaced. */
+const METHODS = [0, 0, 0]
 
 const INCHES_PER_METRE = 39.3701
 const UNIT_IS_METRE = 1
 
-/** The picture that pieces of SVG markup make at a scale. The canvas's own encoder would hold up the page until it is done. */
+/**
+ * The picture that pieces of SVG markup make at a scale, without its alpha where it is opaque. The canvas's own encoder would hold
+ * up the page until it is done.
+ */
 export async function encodePNG(
   pieces: SVGPieces,
   scale: number,
   dotsPerInch: number,
+  isOpaque: boolean,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const { width, height, data } = await deflatePixels(pieces, scale, 'filtered')
+  const { width, height, data } = await deflatePixels(pieces, scale, isOpaque ? 'filteredRGB' : 'filteredRGBA')
+  const pixelFormat = [BITS_IN_COLOR, isOpaque ? RGB : RGBA, ...METHODS]
   const dotsPerMetre = Math.floor(dotsPerInch * INCHES_PER_METRE)
   const file = new Blob([
     SIGNATURE,
-    ...chunkOf('IHDR', new Uint8Array([...bigEndian(width, height), ...PIXEL_FORMAT])),
+    ...chunkOf('IHDR', new Uint8Array([...bigEndian(width, height), ...pixelFormat])),
     ...chunkOf('pHYs', new Uint8Array([...bigEndian(dotsPerMetre, dotsPerMetre), UNIT_IS_METRE])),
     ...chunkOf('IDAT', data),
     ...chunkOf('IEND', new Uint8Array()),

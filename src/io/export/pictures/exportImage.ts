@@ -9,8 +9,8 @@ const DOTS_PER_INCH = 72 * RASTER_SCALE
 const JPEG_QUALITY = 0.92
 
 export async function exportPNG(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {
-  const { pieces } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
-  return encodePNG(pieces, RASTER_SCALE, DOTS_PER_INCH)
+  const { pieces, isOpaque } = await sheetPictureOf(request, { padding: 40, liesOnWhite: false })
+  return encodePNG(pieces, RASTER_SCALE, DOTS_PER_INCH, isOpaque)
 }
 
 export async function exportJPEG(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {

@@ -6,7 +6,7 @@ import { type PictureRequest, RASTER_SCALE, sheetPictureOf } from './sheetPictur
 export async function exportPdf(request: PictureRequest): Promise<Uint8Array<ArrayBuffer>> {
   const { pieces, width, height } = await sheetPictureOf(request, { padding: 40, liesOnWhite: true })
   // Not by way of a PNG, which the writer would decode and encode anew.
-  const pixels = await deflatePixels(pieces, RASTER_SCALE, 'opaque')
+  const pixels = await deflatePixels(pieces, RASTER_SCALE, 'rgb')
 
   const pdf = await PDFDocument.create()
   const image = pdf.context.stream(pixels.data, {

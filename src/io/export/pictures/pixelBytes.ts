@@ -1,48 +1,40 @@
 import type { PixelRows } from '../../../toolkit/bridge/rasterising'
 
-/** How the pixels of a file are stored, before they are compressed. */
-export type PixelFormat = 'filtered' | 'opaque'
+/** How the pixels of a file are stored, before they are compressed: each row as it is or `filtered`, with or without alpha. */
+export type PixelFormat = 'rgb' | 'filteredRGB' | 'filteredRGBA'
 
 /** Answers bytes that last until the next rows. */
 export type PixelWriter = (rows: PixelRows) => Uint8Array<ArrayBuffer>
 
 export const pixelWriters: { readonly [Format in PixelFormat]: () => PixelWriter } = {
-  filtered: makeRowFilter,
-  opaque: () => withoutAlpha,
+  rgb: () => withoutAlpha,
+  filteredRGB: () => makeRowFilter(3),
+  filteredRGBA: () => makeRowFilter(4),
 }
 
-/** Every row is stored as differences to the pixels on their left, which lines and texts are smaller by. */
+/** Every row is stored as differences to the pixels on their left, which photos are far smaller by. */
 const SUBTRACTED_LEFT = 1
 
-/** Red, green, blue and alpha. New memory for every part of a picture takes longer than the work. */
-function makeRowFilter(): PixelWriter {
+/** New memory for every part of a picture takes longer than the work. */
+function makeRowFilter(bytesInPixel: number): PixelWriter {
   let memory = new Uint8Array()
   return ({ pixels, width, height }) => {
-    const differences = new Int32Array(width)
-    const bytes = new Uint8Array(differences.buffer)
-    const length = height * (1 + 4 * width)
+    const length = height * (1 + bytesInPixel * width)
     if (memory.length < length) memory = new Uint8Array(length)
+    memory.fill(0)
+    let [from, to] = [0, 0]
     for (let row = 0; row < height; row++) {
+      memory[to++] = SUBTRACTED_LEFT
       let left = 0
-      for (let column = 0; column < width; column++) {
-        const pixel = pixels[row * width + column]!
-        differences[column] = subtractBytes(pixel, left)
+      for (let column = 0; column < width; column++, to += bytesInPixel) {
+        const pixel = pixels[from++]!
+        if (pixel === left) continue
+        for (let byte = 0; byte < bytesInPixel; byte++) memory[to + byte] = (pixel >> (8 * byte)) - (left >> (8 * byte))
         left = pixel
       }
-      const start = row * (1 + 4 * width)
-      memory[start] = SUBTRACTED_LEFT
-      memory.set(bytes, start + 1)
     }
     return memory.subarray(0, length)
   }
-}
-
-// As a signed number, like the pixels: others are ten times as slow.
-const HIGHEST_BITS = 0x80808080 | 0
-
-/** Each of the four bytes by itself: the highest bits are kept out of the way, so that none borrows from the next. */
-function subtractBytes(from: number, value: number): number {
-  return (((from | HIGHEST_BITS) - (value & ~HIGHEST_BITS)) | 0) ^ ((from ^ ~value) & HIGHEST_BITS)
 }
 
 /** The red, green and blue bytes alone, in the memory of the picture itself. */

@@ -1,12 +1,12 @@
 import { insetsOf } from '../../../basics/geometry/insets'
 import type { Size } from '../../../basics/geometry/size'
-import { EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
+import { BACKGROUND_VIEW_ID, EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { inlineExternalImages, type SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { SVGNamespace } from '../../../toolkit/svg/elements'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
-import type { GroupView } from '../../../toolkit/view/viewRecord'
+import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
 import { piecesOfPicture } from './picturePieces'
 
@@ -36,7 +36,7 @@ type Draw = () => Promise<string>
 export async function sheetPictureOf(
   { figure, withWatermark, host }: PictureRequest,
   { padding, liesOnWhite }: PictureForm,
-): Promise<Size & { readonly draw: Draw; readonly pieces: SVGPieces }> {
+): Promise<Size & { readonly draw: Draw; readonly pieces: SVGPieces; readonly isOpaque: boolean }> {
   if (!figure) throw new Error('No sheet figure found')
   const preview = await exportContentViews(figure, {
     paddings: insetsOf(padding),
@@ -54,12 +54,16 @@ export async function sheetPictureOf(
   return {
     width: preview.width,
     height: preview.height,
+    isOpaque: liesOnWhite || preview.subviews.some(hidesWhatIsBelow),
     draw: () => markupOf(preview),
     pieces: piecesOfPicture(preview).map(row =>
       row.map(({ view, contents }) => ({ draw: () => markupOf(view), contents })),
     ),
   }
 }
+
+const hidesWhatIsBelow = (view: ViewRecord) =>
+  view.id === BACKGROUND_VIEW_ID && view.type === 'shape' && view.fillColor?.a === 1
 
 /** Browsers read the markup in half the time without the names of its views, and with the styles of texts written once each. */
 export function shorten(svg: SVGSVGElement): void {
