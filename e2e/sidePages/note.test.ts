@@ -120,6 +120,15 @@ test('the rows of a pasted table are lines', async () => {
   await expect.poll(savedHTML).toBe('<div>a\tb<br>c</div><div>\td</div>')
 })
 
+test('what a web page shows as lines or side by side is apart when it is pasted', async () => {
+  await edit()
+  const [block, flex] = ['block', 'flex'].map(display => `style="display: ${display};"`)
+  await paste({
+    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a>`,
+  })
+  await expect.poll(savedHTML).toBe('<div>a <strong>b</strong></div><div>c</div><div>d</div><div><em>e</em> f</div>')
+})
+
 test('the host styles and links the selection, also after the focus has gone', async () => {
   await edit('<ol><li>a <a href="https://a.org">link</a></li></ol>')
   await type('{ArrowLeft}{Shift}')

@@ -1,4 +1,5 @@
 import type { TitleSpan } from '../../../document/repository/elements'
+import { ShownAsBlock } from '../../../toolkit/text/shownElements'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseHTMLDocument } from './htmlFragments'
 import {
@@ -7,7 +8,6 @@ import {
   HTMLIgnoredTags,
   keepsWhiteSpaceIn,
   OfficeListSign,
-  ShownAsBlock,
   textSpansFromHTMLNodes,
 } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'

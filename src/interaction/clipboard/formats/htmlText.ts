@@ -1,6 +1,7 @@
 import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
+import { ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
 import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments'
 
@@ -16,13 +17,6 @@ export const HTMLBlockTags = tagSet(
 )
 /** These open no topic, and yet begin and end a line. */
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
-
-const shown = (...displays: string[]) => displays.map(display => `[style*="display: ${display}"]`).join()
-
-/** Browsers write the display of what they copy where the page has changed it. */
-export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
-/** What stands side by side in these needs no blank between to be apart. */
-const SideBySide = shown('flex', 'inline-flex', 'grid')
 
 /** Word's tables of contents have more in them than they show. */
 const HIDDEN = '[style*="display:none"], [style*="display: none"]'

@@ -23,7 +23,7 @@ interface Context {
 const blockName =
   /^(div|p|h[1-6r]|blockquote|pre|address|section|article|aside|header|footer|main|nav|fig\w+|[uod]l|li|d[td]|table|caption|t[rhd]|thead|tbody|tfoot)$/
 
-const isBlock = (node: ChildNode | null) => node instanceof Element && blockName.test(node.localName)
+export const isBlock = (node: ChildNode | null) => node instanceof Element && blockName.test(node.localName)
 
 function readBlock(element: Element, context: Context, writer: LineWriter): void {
   writer.endLine()

@@ -1,7 +1,9 @@
 import { DOMParser, Fragment, Slice } from 'prosemirror-model'
 import type { EditorProps } from 'prosemirror-view'
 import { cleanNoteHTML } from '../../../toolkit/notes/cleaner'
-import { readNote } from '../document/readHTML'
+import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { isBlock, readNote } from '../document/readHTML'
 import { nodeTypes, noteSchema } from '../document/schema'
 
 class PastedHTMLParser extends DOMParser {
@@ -23,10 +25,26 @@ function contentOfCell(cell: Element): Element {
   return block?.textContent.trim() === cell.textContent.trim() ? block : cell
 }
 
+/** The display of a page's elements goes with their styles. The lines and gaps that it makes stay. */
+function withShownLines(html: string): string {
+  const container = parseInertHTML(html)
+  // The inner ones first: what becomes a line needs no gap.
+  for (const element of [...container.querySelectorAll(`${ShownAsBlock}, ${SideBySide}`)].reverse()) {
+    for (const child of element.matches(SideBySide) ? [...element.childNodes].slice(1) : []) {
+      if (!isBlock(child) && !isBlock(child.previousSibling)) child.before(' ')
+    }
+    if (isBlock(element) || !element.matches(ShownAsBlock)) continue
+    const line = element.ownerDocument.createElement('div')
+    element.replaceWith(line)
+    line.append(element)
+  }
+  return container.innerHTML
+}
+
 /** What is pasted or dropped is read like a note that is loaded. Files are not taken. */
 export function makeClipboardProps(): EditorProps {
   return {
-    transformPastedHTML: html => cleanNoteHTML(html),
+    transformPastedHTML: html => cleanNoteHTML(withShownLines(html)),
     clipboardParser: new PastedHTMLParser(noteSchema, []),
     // By itself, the library drops empty lines from pasted text and puts them into copied text.
     clipboardTextParser(text, $context) {

@@ -1,0 +1,8 @@
+// Browsers write the display of what they copy where the page has changed it. These are selectors of such elements.
+
+const shown = (...displays: string[]) => displays.map(display => `[style*="display: ${display}"]`).join()
+
+/** Begins and ends a line, whatever its tag. */
+export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
+/** What stands side by side in these needs no blank between to be apart. */
+export const SideBySide = shown('flex', 'inline-flex', 'grid')
