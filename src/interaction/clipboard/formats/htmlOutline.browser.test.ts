@@ -38,7 +38,7 @@ test.each([
   ],
   ['<ul><li><b>a</b> <i>b</i></li></ul>', 'a b'],
   ['<meta><b><h1>a</h1><ul><li>b</li><ol><li>c</li></ol><li>d</li></ul></b><br>', 'a(b(#c) d)'],
-  ['<p>a<style>p {}</style><script>b</script></p>\n<p>\n  c\r\n d </p>', 'a c d'],
+  ['<p>a<style>p {}</style><script>b</script><select><option>b</select></p>\n<p>\n  c\r\n d </p>', 'a c d'],
   ['<main><article><h1>a</h1><p>b</p></article></main><footer>c <i>d</i></footer>', 'a(b) c d'],
   ['<h1>a</h1><div><h2>b</h2><a></a></div><ul><li>c</li></ul><div><h2>d</h2></div><p>e</p>', 'a(b(c) d(e))'],
   ['<meta><div style="white-space: pre;"><div><span># a</span></div><br><div>  b</div></div>', ''],

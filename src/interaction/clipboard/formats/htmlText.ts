@@ -7,7 +7,7 @@ import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
-export const HTMLIgnoredTags = tagSet('head meta link script style title noscript')
+export const HTMLIgnoredTags = tagSet('head meta link script style title noscript select')
 export const HTMLContainerTags = tagSet(
   'div html body article section header footer nav aside main blockquote dl dt dd',
 )
