@@ -24,6 +24,7 @@ test.each([
   ],
   ['a text below a list', '- a\n- b\n\nc', 'Central Topic(a, b, c)'],
   ['a column of numbers', '# A\n\n12\n-\n15\n--', 'A(12\n-\n15\n--)'],
+  ['stars of wildcards and smileys', '# A *.* b *_* *c* **!**', 'A *.* b *_* c !'],
   ['indented lines', '# A\n\n        deep', 'A(deep)'],
   ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[2.; link u])'],
   ['headings as numbered items', '1. # A\n2. b\n3. # C', 'Central Topic(A[1.](b[1.]), C[2.])'],

@@ -59,12 +59,17 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
 
-/** In "2*3*4", "x**2 + y**2" and "__init__.py" they mark nothing. */
-export function hasSignsOfItsOwn({ position }: Nodes, source: string): boolean {
+/** In "2*3*4", "x**2 + y**2", "__init__.py", "*.*" and "*_*" they mark nothing. */
+export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
   const { start, end } = position ?? {}
+  const written = source.slice(start?.offset, end?.offset)
   const before = source.charAt((start?.offset ?? 0) - 1) || ' '
   const after = source.slice(end?.offset, (end?.offset ?? 0) + 2)
-  return /^(\d\w|\w\d)/.test(before + after) || (source[start?.offset ?? 0] === '_' && /^[.(][\w)]/.test(after))
+  return (
+    /^(\d\w|\w\d)/.test(before + after) ||
+    (written.startsWith('_') && /^[.(][\w)]/.test(after)) ||
+    (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
+  )
 }
 
 /** From 0 or 1 on. Some people write the same number before each item. */
