@@ -44,6 +44,10 @@ test.each([
   ['# Trip\nWhat\nto pack:\n\n- socks\n- ties\n\nGo', 'Trip(What\nto pack:(socks, ties), Go)'],
   ['Cake\n- flour\n- eggs\n\n1. Mix\n2. Bake\nEnjoy', 'Cake(flour, eggs, Mix[1.], Bake[2.]), Enjoy'],
   ['Hi,\n* a\n* b\n\n---\nBye\n  Ann\n> c', 'Hi,(a, b), Bye(Ann), > c'],
+  [
+    outline('Ann,', '- send the contract with all the pages that were missing', 'before', '- call', 'Bob'),
+    'Ann,(send the contract with all the pages that were missing\nbefore, call), Bob',
+  ],
   ['a:\n  - b', 'a:(b)'],
   ['a:\n  - b\n\nc:\n  - d', 'a:(- b), c:(- d)'],
   ['a:\n - b\n  - c\nd:\n - e', 'a:(- b(- c)), d:(- e)'],

@@ -37,23 +37,27 @@ function haveHeads(part: string): boolean {
  * one above. All text becomes items: each line of notes. In other texts paragraphs do, and all lists are of one kind.
  */
 function withLevelsOfSigns(part: string, areNotes: boolean): string {
+  const width = part.split('\n').reduce((widest, { length }) => Math.max(widest, length), 0)
   const signs: string[] = []
-  let isApart = false
+  let previous = ''
   return part.replace(/^.*$/gm, line => {
     const sign = areNotes ? signOf(line) : signOf(line) && '-'
-    const isRule = RULE.test(line)
-    const isInParagraph = !areNotes && !isApart && signs.at(-1) === ''
-    if (/^\S/.test(line) && !isRule) {
+    const isApart = previous.trim() === ''
+    // Mails and PDF files break lines where the next word has no room.
+    const isFull = previous.length > 50 && previous.length + 1 + line.search(/\s|$/) > width
+    const goesOn = !sign && !isApart && (isFull || (!areNotes && signs.at(-1) === ''))
+    const isInner = goesOn || RULE.test(line)
+    previous = line
+    if (/^\S/.test(line) && !isInner) {
       const level = signs.indexOf(sign)
       if (level >= 0) signs.length = level + 1
       else if (isApart && signs.at(-1)) signs[signs.length - 1] = sign
       else signs.push(sign)
     }
-    isApart = line.trim() === ''
-    if (isApart) return line
+    if (line.trim() === '') return line
     const indent = '    '.repeat(Math.max(signs.length - 1, 0))
     if (sign.startsWith('--')) return indent + line.replace(/[-*+]+/, '-')
-    const isHead = !sign && !signs.at(-1) && !isRule && !isInParagraph
+    const isHead = !sign && !signs.at(-1) && !isInner
     return indent + (isHead ? line.replace(/^\s*/, '$&- ') : line)
   })
 }
