@@ -124,9 +124,21 @@ test('what a web page shows as lines or side by side is apart when it is pasted'
   await edit()
   const [block, flex] = ['block', 'flex'].map(display => `style="display: ${display};"`)
   await paste({
-    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a>`,
+    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a><i style="display:none">g</i>`,
   })
   await expect.poll(savedHTML).toBe('<div>a <strong>b</strong></div><div>c</div><div>d</div><div><em>e</em> f</div>')
+})
+
+test('lists from Word are lists', async () => {
+  await edit()
+  const item = (level: number, sign: string, text: string) =>
+    `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}<span>&nbsp; </span></span>${text}</p>`
+  await paste({
+    'text/html': `<p>a</p>${item(1, '·', 'b')}${item(2, '1.', 'c')}${item(2, '2.', 'd')}${item(1, '·', 'e')}${item(1, '1.', 'f')}`,
+  })
+  await expect
+    .poll(savedHTML)
+    .toBe('<div>a</div><ul><li>b<ol><li>c</li><li>d</li></ol></li><li>e</li></ul><ol><li>f</li></ol>')
 })
 
 test('the host styles and links the selection, also after the focus has gone', async () => {

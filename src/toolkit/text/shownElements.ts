@@ -6,3 +6,5 @@ const shown = (...displays: string[]) => displays.map(display => `[style*="displ
 export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
 /** What stands side by side in these needs no blank between to be apart. */
 export const SideBySide = shown('flex', 'inline-flex', 'grid')
+/** Word's tables of contents have more in them than they show. */
+export const Hidden = '[style*="display:none"], [style*="display: none"]'

@@ -1,4 +1,5 @@
 import type { TitleSpan } from '../../../document/repository/elements'
+import { isNumberedOfficeItem, officeListLevelOf } from '../../../toolkit/text/officeLists'
 import { ShownAsBlock } from '../../../toolkit/text/shownElements'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseHTMLDocument } from './htmlFragments'
@@ -7,7 +8,6 @@ import {
   HTMLContainerTags,
   HTMLIgnoredTags,
   keepsWhiteSpaceIn,
-  OfficeListSign,
   textSpansFromHTMLNodes,
 } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
@@ -91,26 +91,15 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   }
   const runs = textSpansFromHTMLNodes([element])
   if (runs.length === 0) return []
-  const listLevel = officeListLevelOf(element)
+  const listLevel = listLevelOf(element)
   const depth = listLevel === null ? place.level + indentationOf(element) : levelOfLists(place) + listLevel - 1
-  // A bullet may be the letter "o".
-  const isNumbered = /\d|\w[.)]/.test(element.querySelector(OfficeListSign)?.textContent ?? '')
   const headingDepth = headingDepthOf(element)
+  const isNumbered = isNumberedOfficeItem(element)
   return [{ runs, depth: headingDepth ?? depth, isNumbered, isHeading: headingDepth !== null }]
 }
 
-/**
- * Office programs have no list elements, but paragraphs with a sign. Word names their level, from 1 on; in slides it is
- * told by the indentation alone. Word's numbered headings have a level too, and stay headings.
- */
-function officeListLevelOf(element: Element): number | null {
-  if (!isParagraph(element) || !element.querySelector(OfficeListSign)) return null
-  const style = element.getAttribute('style') ?? ''
-  const [, level] = /mso-list:\s*l\d+ level(\d)/.exec(style) ?? []
-  const [, indentation] = /margin-left(?:-alt)?:\s*(\d*\.?\d+)/.exec(style) ?? []
-  return Number(level ?? 1 + Number(indentation ?? 0))
-}
-
+/** Word's numbered headings have a level too, and stay headings. */
+const listLevelOf = (element: Element) => (isParagraph(element) ? officeListLevelOf(element) : null)
 const levelOfLists = ({ level, paragraphDepth }: Place) => (paragraphDepth === null ? level : paragraphDepth + 1)
 
 function entriesOfList(list: Element, level: number): readonly Entry[] {
@@ -198,7 +187,7 @@ function loneBlockIn(element: Element): Element {
 }
 
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
-  if (officeListLevelOf(element) !== null || element.localName === 'dd') return place
+  if (listLevelOf(element) !== null || element.localName === 'dd') return place
   const block = loneBlockIn(element)
   const heading = element.localName === 'header' && element.querySelector(HEADINGS)
   const headingDepth = headingDepthOf(heading || block)

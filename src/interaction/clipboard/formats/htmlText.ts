@@ -1,7 +1,8 @@
 import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
-import { ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { OfficeListSign } from '../../../toolkit/text/officeLists'
+import { Hidden, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
 import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments'
 
@@ -17,12 +18,6 @@ export const HTMLBlockTags = tagSet(
 )
 /** These open no topic, and yet begin and end a line. */
 const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
-
-/** Word's tables of contents have more in them than they show. */
-const HIDDEN = '[style*="display:none"], [style*="display: none"]'
-
-/** The bullet or number that office programs write before the text of an item, with blanks up to the text. */
-export const OfficeListSign = '[style*="mso-list:Ignore"], [style*="mso-special-format:"]'
 
 interface Surroundings {
   readonly style: TextStyle
@@ -83,7 +78,7 @@ export function textSpansFromHTMLNodes(
     if (node.parentElement?.matches(SideBySide)) addText(' ', surroundings)
     if (node instanceof Text) addText(node.data, surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
-    if (node.matches(`${OfficeListSign}, ${HIDDEN}`)) return
+    if (node.matches(`${OfficeListSign}, ${Hidden}`)) return
     const tag = node.localName
     if (tag === 'img') addText(emojiOf(node), surroundings)
     else if (tag === 'br') addToGap('\n')

@@ -2,9 +2,10 @@ import { DOMParser, Fragment, Slice } from 'prosemirror-model'
 import type { EditorProps } from 'prosemirror-view'
 import { cleanNoteHTML } from '../../../toolkit/notes/cleaner'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
-import { ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { Hidden, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { isBlock, readNote } from '../document/readHTML'
 import { nodeTypes, noteSchema } from '../document/schema'
+import { makeListsOfOfficeItems } from './officeLists'
 
 class PastedHTMLParser extends DOMParser {
   override parseSlice(container: Element): Slice {
@@ -25,9 +26,11 @@ function contentOfCell(cell: Element): Element {
   return block?.textContent.trim() === cell.textContent.trim() ? block : cell
 }
 
-/** The display of a page's elements goes with their styles. The lines and gaps that it makes stay. */
-function withShownLines(html: string): string {
+/** The display of a page's elements goes with their styles. What it makes of the text stays. */
+function asShown(html: string): string {
   const container = parseInertHTML(html)
+  for (const element of container.querySelectorAll(`select, ${Hidden}`)) element.remove()
+  makeListsOfOfficeItems(container)
   // The inner ones first: what becomes a line needs no gap.
   for (const element of [...container.querySelectorAll(`${ShownAsBlock}, ${SideBySide}`)].reverse()) {
     for (const child of element.matches(SideBySide) ? [...element.childNodes].slice(1) : []) {
@@ -44,7 +47,7 @@ function withShownLines(html: string): string {
 /** What is pasted or dropped is read like a note that is loaded. Files are not taken. */
 export function makeClipboardProps(): EditorProps {
   return {
-    transformPastedHTML: html => cleanNoteHTML(withShownLines(html)),
+    transformPastedHTML: html => cleanNoteHTML(asShown(html)),
     clipboardParser: new PastedHTMLParser(noteSchema, []),
     // By itself, the library drops empty lines from pasted text and puts them into copied text.
     clipboardTextParser(text, $context) {
