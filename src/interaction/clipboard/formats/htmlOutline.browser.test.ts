@@ -68,6 +68,7 @@ test.each([
   ['<table><tr><td>a<td>b<tr><td><p>c</p><td><ul><li>d<li>e</table>', 'a\tb c(d e)'],
   ['a:<blockquote><div>b</div><p>c</p><ul><li>d</li></ul></blockquote>', 'a: b c(d)'],
   ['<dl><dt>a</dt><dd>b</dd><dd><p>c</p></dd><dt>d</dt></dl>', 'a(b c) d'],
+  ['<dl><dt>a</dt><dd><h3>b</h3><p>c</p></dd></dl>', 'a(b(c))'],
   ['<p>a <img alt="😀"> b <img alt=":wave:"><img alt="A photo"></p>', 'a 😀 b :wave:'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

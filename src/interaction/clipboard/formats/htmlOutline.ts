@@ -95,7 +95,9 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   const depth = listLevel === null ? place.level + indentationOf(element) : levelOfLists(place) + listLevel - 1
   const headingDepth = headingDepthOf(element)
   const isNumbered = isNumberedOfficeItem(element)
-  return [{ runs, depth: headingDepth ?? depth, isNumbered, isHeading: headingDepth !== null }]
+  // In timelines, the term is what holds the headings of its description.
+  const isHeading = headingDepth !== null && !element.closest('dd')
+  return [{ runs, depth: headingDepth ?? depth, isNumbered, isHeading }]
 }
 
 /** Word's numbered headings have a level too, and stay headings. */
