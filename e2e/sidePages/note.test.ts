@@ -124,9 +124,11 @@ test('what a web page shows as lines or side by side is apart when it is pasted'
   await edit()
   const [block, flex] = ['block', 'flex'].map(display => `style="display: ${display};"`)
   await paste({
-    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a><i style="display:none">g</i>`,
+    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a><i style="display:none">g</i><details><summary>h</summary>i</details>`,
   })
-  await expect.poll(savedHTML).toBe('<div>a <strong>b</strong></div><div>c</div><div>d</div><div><em>e</em> f</div>')
+  await expect
+    .poll(savedHTML)
+    .toBe('<div>a <strong>b</strong></div><div>c</div><div>d</div><div><em>e</em> f</div><div>h</div><div>i</div>')
 })
 
 test('lists from Word are lists', async () => {

@@ -2,7 +2,7 @@ import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { OfficeListSign } from '../../../toolkit/text/officeLists'
-import { Hidden, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
 import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments'
 
@@ -16,8 +16,6 @@ export const HTMLBlockTags = tagSet(
   'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
     'aside main figure figcaption address hr dl dt dd',
 )
-/** These open no topic, and yet begin and end a line. */
-const OTHER_BLOCK_TAGS = tagSet('caption center details fieldset form legend summary')
 
 interface Surroundings {
   readonly style: TextStyle
@@ -91,7 +89,8 @@ export function textSpansFromHTMLNodes(
       gap = runs.at(-1) === last && last?.text.length === length ? gapBefore : ''
     } else {
       const isBlock =
-        [HTMLBlockTags, HTMLContainerTags, OTHER_BLOCK_TAGS].some(tags => tags.has(tag)) || node.matches(ShownAsBlock)
+        [HTMLBlockTags, HTMLContainerTags].some(tags => tags.has(tag)) ||
+        node.matches(`${OtherBlocks}, ${ShownAsBlock}`)
       if (isBlock) endLine()
       addChildrenOf(node, surroundings)
       // The last cell of the row may be empty.

@@ -2,7 +2,7 @@ import { DOMParser, Fragment, Slice } from 'prosemirror-model'
 import type { EditorProps } from 'prosemirror-view'
 import { cleanNoteHTML } from '../../../toolkit/notes/cleaner'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
-import { Hidden, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { isBlock, readNote } from '../document/readHTML'
 import { nodeTypes, noteSchema } from '../document/schema'
 import { makeListsOfOfficeItems } from './officeLists'
@@ -31,12 +31,13 @@ function asShown(html: string): string {
   const container = parseInertHTML(html)
   for (const element of container.querySelectorAll(`select, ${Hidden}`)) element.remove()
   makeListsOfOfficeItems(container)
+  const lines = `${OtherBlocks}, ${ShownAsBlock}`
   // The inner ones first: what becomes a line needs no gap.
-  for (const element of [...container.querySelectorAll(`${ShownAsBlock}, ${SideBySide}`)].reverse()) {
+  for (const element of [...container.querySelectorAll(`${lines}, ${SideBySide}`)].reverse()) {
     for (const child of element.matches(SideBySide) ? [...element.childNodes].slice(1) : []) {
       if (!isBlock(child) && !isBlock(child.previousSibling)) child.before(' ')
     }
-    if (isBlock(element) || !element.matches(ShownAsBlock)) continue
+    if (isBlock(element) || !element.matches(lines)) continue
     const line = element.ownerDocument.createElement('div')
     element.replaceWith(line)
     line.append(element)
