@@ -52,7 +52,7 @@ test.each([
   ['<ul><li>a<li class="ql-indent-1">b<li>c', 'a(b) c'],
   ["<p>a<span style='color:windowtext;display:none'>. 3</span></p>", 'a'],
   [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
-  ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '&lt;a> & b'],
+  ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
   ['<p>a</p><span style="display: block;">b</span><a style="display: flex;"><i>c</i><b>d</b></a>', 'a b c d'],
   ['<div style="display: flex;"><i>a</i><b>b</b><p>c</p></div>', 'a b c'],
   [

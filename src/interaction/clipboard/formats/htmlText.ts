@@ -4,7 +4,7 @@ import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '
 import { OfficeListSign } from '../../../toolkit/text/officeLists'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
-import { FragmentAttribute, parseInlineStyleDeclarations } from './htmlFragments'
+import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
@@ -74,7 +74,7 @@ export function textSpansFromHTMLNodes(
 
   function addNode(node: Node, surroundings: Surroundings): void {
     if (node.parentElement?.matches(SideBySide)) addText(' ', surroundings)
-    if (node instanceof Text) addText(node.data, surroundings)
+    if (node instanceof Text) addText(unescapeHTMLText(node.data), surroundings)
     if (!(node instanceof Element) || HTMLIgnoredTags.has(node.localName)) return
     if (node.matches(`${OfficeListSign}, ${Hidden}`)) return
     const tag = node.localName
