@@ -187,6 +187,23 @@ test('what is typed right behind a drop is the title of the dropped topic', asyn
 })
 
 test.each([
+  ['a copy', 'd', 'root(one new)'],
+  ['the undo of a deletion', 'z', 'root(new)'],
+])('what is typed right behind %s is the title of what has come', async (_, key, map) => {
+  await showMap(host, topic('root', topic('one')))
+  await click(host, 'one')
+  if (key === 'z') {
+    await press('{Delete}')
+    await expectMap(host, 'root')
+  }
+  // Sent without waiting, as on a busy machine.
+  const keys = [{ key, modifiers: 2 }, ...[...'new'].map(letter => ({ key: letter, text: letter }))]
+  await Promise.all(keys.map(each => devTools.send('Input.dispatchKeyEvent', { type: 'keyDown', ...each })))
+  await press('{Enter}')
+  await expectMap(host, map)
+})
+
+test.each([
   ['on', 0],
   ['beside', 3],
 ])('after a double tap %s a placeholder, typing replaces it', async (_, distance) => {

@@ -4,12 +4,15 @@ import {
   debounceTime,
   filter,
   fromEvent,
+  merge,
   type Observable,
   Subscription,
   skip,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
 import { isCommitted } from '../../editing/context/editContext'
+import { styledSelectionOf } from '../../editing/styles/styledElements'
+import { styledFigureOf } from '../../editing/styles/styledFigures'
 import {
   type ComposerInput,
   mergeSupportingViews,
@@ -37,20 +40,23 @@ export function makeKeyboardInterpreterOfPage(): EventInterpreter {
 }
 
 /**
- * After a commit, of a title or of a drag, and before a new topic has its figure, keys have nowhere to go. The layout must
- * then not wait for any timer: without one it is done before the browser delivers the next key.
+ * After a commit, of a title or of a drag, and before what is selected has its figure, keys have nowhere to go. The layout
+ * must then not wait for any timer: without one it is done before the browser delivers the next key.
  */
-export function doesTypingAwaitLayout({ $editSession, $sheetFigure }: SheetState): boolean {
-  const session = $editSession.value
-  if (isCommitted(session)) return true
-  const isNewTopic = session?.kind === 'text-edit' && session.source === 'topic-title'
-  return isNewTopic && !$sheetFigure.value?.topicFigureByTopicId.has(session.topicId)
+export function doesTypingAwaitLayout({ $editSession, $selection, $sheetFigure }: SheetState): boolean {
+  if (isCommitted($editSession.value)) return true
+  const sheetFigure = $sheetFigure.value
+  const selected = styledSelectionOf($selection.value)
+  // Typing goes to the first thing that is selected.
+  const id = selected?.ids[0]
+  return (
+    sheetFigure !== null && selected !== null && id !== undefined && !styledFigureOf(sheetFigure, selected.kind, id)
+  )
 }
 
 /** Tells of it at the end of the turn, when the changed sheet is ready to be laid out. */
 export function whenTypingAwaitsLayout(state: SheetState): Observable<unknown> {
-  return state.$editSession.pipe(
-    skip(1),
+  return merge(state.$editSession.pipe(skip(1)), state.$selection.pipe(skip(1))).pipe(
     filter(() => doesTypingAwaitLayout(state)),
     debounceTime(0, asapScheduler),
   )
