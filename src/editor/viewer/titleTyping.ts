@@ -56,7 +56,9 @@ export function doesTypingAwaitLayout({ $editSession, $selection, $sheetFigure }
 
 /** Tells of it at the end of the turn, when the changed sheet is ready to be laid out. */
 export function whenTypingAwaitsLayout(state: SheetState): Observable<unknown> {
-  return merge(state.$editSession.pipe(skip(1)), state.$selection.pipe(skip(1))).pipe(
+  // A figure from before an undo may lack what that has brought back.
+  return merge(state.$editSession, state.$selection, state.$sheetFigure).pipe(
+    skip(3),
     filter(() => doesTypingAwaitLayout(state)),
     debounceTime(0, asapScheduler),
   )
