@@ -1,11 +1,11 @@
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import type { SheetView } from '../../document/views/sheetView'
+import { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
-import { firstNonNullFrom } from '../../editing/context/executor'
 import { updateTopics } from '../../editing/context/sheetChanges'
 import { appendChildTopics } from '../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
 import { isBrainstormingOrLeafGrid } from '../../structures/grid/gridTopics'
 import { normalizeLineBreaks } from '../../toolkit/text/textSpan'
@@ -37,75 +37,66 @@ export function topicsFromDropItems(items: Items): readonly TopicBuilder[] {
   return []
 }
 
-/** Answers the changed sheet; null when the items hold nothing of its kind. */
-type DropConverter = (items: Items, topic: TopicView, sheetFigure: SheetFigure) => SheetView | null
+/** Answers the sheet with the changed topic, or topics for its children: none when the items hold nothing of its kind. */
+type DropConverter = (items: Items, topic: TopicView, figure?: TopicFigure) => SheetView | readonly TopicBuilder[]
 
-const dropImageFilesOnTopic: DropConverter = (items, topic, sheetFigure) => {
+const dropImageFilesOnTopic: DropConverter = (items, topic) => {
   const images = imageFilesOf(items)
   const only = onlyOf(images)
-  return only ? withImageFile(topic, only) : withChildren(topic, images.map(topicForFile), sheetFigure)
+  return only ? withImageFile(topic, only) : images.map(topicForFile)
 }
 
-const dropFilesOnTopic: DropConverter = (items, topic, sheetFigure) =>
-  withChildren(topic, fileItemsOf(items).map(topicForFile), sheetFigure)
+const dropFilesOnTopic: DropConverter = items => fileItemsOf(items).map(topicForFile)
 
-const dropUriListOnTopic: DropConverter = (items, topic, sheetFigure) =>
-  withLinks(
-    topic,
+const dropUriListOnTopic: DropConverter = (items, topic) =>
+  dropLinksOnTopic(
     urlsOfUriList(items).map(href => ({ href })),
-    sheetFigure,
+    topic,
   )
 
-const dropFileLinksOnTopic: DropConverter = (items, topic, sheetFigure) =>
-  withLinks(
-    topic,
+const dropFileLinksOnTopic: DropConverter = (items, topic) =>
+  dropLinksOnTopic(
     fileLinksOf(items).flatMap(({ url, name }) => (url && isFileLink(url) ? { href: url, title: name } : [])),
-    sheetFigure,
+    topic,
   )
+
+/** A link in the place of an attachment would lose the file. */
+function dropLinksOnTopic(links: readonly { readonly href: string; readonly title?: string }[], topic: TopicView) {
+  const only = onlyOf(links)
+  return only && !isAttachmentLink(topic.href) ? withLink(topic, only.href) : links.map(newTopic)
+}
 
 /** On a brainstorming board each text is a note, with all its lines. */
-const dropTextOnGridTopic: DropConverter = (items, topic, sheetFigure) => {
-  const figure = sheetFigure.topicFigureByTopicId.get(topic.id)
-  if (!figure || !isBrainstormingOrLeafGrid(figure)) return null
-  return withChildren(
-    topic,
-    plainTextsOfItems(items).map(text => newTopic({ title: normalizeLineBreaks(text) })),
-    sheetFigure,
-  )
-}
+const dropTextOnGridTopic: DropConverter = (items, _topic, figure) =>
+  figure && isBrainstormingOrLeafGrid(figure)
+    ? plainTextsOfItems(items).map(text => newTopic({ title: normalizeLineBreaks(text) }))
+    : []
 
-const dropTextOnTopic: DropConverter = (items, topic, sheetFigure) => {
+const dropTextOnTopic: DropConverter = (items, topic) => {
   const text = onlyOf(plainTextsOfItems(items))
-  if (text === undefined) return withChildren(topic, topicsFromTextItems(items), sheetFigure)
+  if (text === undefined) return topicsFromTextItems(items)
   const title = normalizeLineBreaks(text)
   const attributedTitle = spansWithStyleAttributes(richTextSpansFromClipboard(title, items))
   return updateTopics(topic.ownerSheet, [topic.id], { title, attributedTitle, titleUnedited: null })
 }
 
-/** A single picture, link or text changes the topic itself. Several, and other files, become its children. */
-export const dropItemsOnTopic: DropConverter = firstNonNullFrom([
+const converters = [
   dropImageFilesOnTopic,
   dropFilesOnTopic,
   dropUriListOnTopic,
   dropFileLinksOnTopic,
   dropTextOnGridTopic,
   dropTextOnTopic,
-])
+]
 
-/** A link in the place of an attachment would lose the file. */
-function withLinks(
-  topic: TopicView,
-  links: readonly { readonly href: string; readonly title?: string }[],
-  sheetFigure: SheetFigure,
-) {
-  const only = onlyOf(links)
-  return only && !isAttachmentLink(topic.href)
-    ? withLink(topic, only.href)
-    : withChildren(topic, links.map(newTopic), sheetFigure)
-}
-
-function withChildren(topic: TopicView, topics: readonly TopicBuilder[], sheetFigure: SheetFigure): SheetView | null {
-  return topics.length > 0 ? appendChildTopics(topic, topics, sheetFigure) : null
+/** A single picture, link or text changes the topic itself. Several, and other files, become its children. */
+export function dropItemsOnTopic(items: Items, topic: TopicView, sheetFigure: SheetFigure): SheetView | null {
+  for (const convert of converters) {
+    const result = convert(items, topic, sheetFigure.topicFigureByTopicId.get(topic.id))
+    if (result instanceof SheetView) return result
+    if (result.length > 0) return appendChildTopics(topic, result, sheetFigure)
+  }
+  return null
 }
 
 function topicsFromTextItems(items: Items): TopicBuilder[] {
