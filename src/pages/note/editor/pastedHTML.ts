@@ -1,0 +1,42 @@
+import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { isBlock } from '../document/readHTML'
+import { makeListsOfOfficeItems } from './officeLists'
+
+/** The display of a page's elements goes with their styles. What it makes of the text stays. */
+export function asShown(html: string): string {
+  const container = parseInertHTML(html)
+  for (const element of container.querySelectorAll(`select, ${Hidden}`)) element.remove()
+  makeListsOfOfficeItems(container)
+  const lines = `${OtherBlocks}, ${ShownAsBlock}`
+  // The inner ones first: what becomes a line needs no gap.
+  for (const element of [...container.querySelectorAll(`${lines}, ${SideBySide}`)].reverse()) {
+    if (element.matches(SideBySide)) partInlineChildren(element)
+    if (element.matches(lines) && !isBlock(element)) wrapInLine(element)
+  }
+  return container.innerHTML
+}
+
+function partInlineChildren(element: Element): void {
+  for (const child of [...element.childNodes].slice(1)) {
+    if (!isBlock(child) && !isBlock(child.previousSibling)) child.before(' ')
+  }
+}
+
+function wrapInLine(element: Element): void {
+  const line = element.ownerDocument.createElement('div')
+  element.replaceWith(line)
+  line.append(element)
+}
+
+/** A note has no tables: a row becomes a line. */
+export function partCellsByTabs(row: Element): void {
+  const contents = Array.from(row.children, (cell, index) => [index > 0 ? '\t' : '', ...contentOfCell(cell).childNodes])
+  row.replaceChildren(...contents.flat())
+}
+
+/** Word processors have a paragraph in each cell. */
+function contentOfCell(cell: Element): Element {
+  const block = cell.querySelector(':scope > :is(p, div):only-child')
+  return block?.textContent.trim() === cell.textContent.trim() ? block : cell
+}
