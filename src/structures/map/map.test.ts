@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import { boundary, topic } from '../../document/commands/testDocument.fixture'
+import type { InsertPosition } from '../../document/repository/elements'
+import type { SheetView } from '../../document/views/sheetView'
 import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/views/unbalancedMap'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
@@ -11,8 +13,14 @@ import { adjustUnbalancedRightCount, type NewTopicsPlacement, writeUnbalancedRig
 
 const UNBALANCED = 'org.korva.ui.map.unbalanced'
 
-function mapOf(ids: string, storedCount: number | null = null, structureClass = UNBALANCED) {
-  const root = topic('root', ...Array.from(ids, id => topic(id))).attrs({ structureClass })
+function mapOf(
+  ids: string,
+  storedCount: number | null = null,
+  structureClass = UNBALANCED,
+  ...boundaries: readonly BoundaryBuilder[]
+) {
+  const root = topic('root', ...Array.from(ids, id => topic(id)))
+  root.attrs({ structureClass }).boundaries(boundaries)
   if (storedCount !== null) root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(storedCount))
   return sheetWith(root)
 }
@@ -75,10 +83,8 @@ describe('a map', () => {
 
   it('has its topics back on their sides when a boundary is taken back', () => {
     const layOut = makeTopicLayout()
-    const sidesWith = (...boundaries: readonly BoundaryBuilder[]) => {
-      const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
-      return sidesOf(layOut(sheetWith(root.boundaries(boundaries))))
-    }
+    const sidesWith = (...boundaries: readonly BoundaryBuilder[]) =>
+      sidesOf(layOut(mapOf('abcd', null, UNBALANCED, ...boundaries)))
     expect([sidesWith(), sidesWith(boundary('frame', 1, 3)), sidesWith()]).toEqual(['dc | ab', ' | abcd', 'dc | ab'])
   })
 
@@ -144,6 +150,11 @@ describe('the number of topics on the right of an unbalanced map', () => {
   const storedCountOf = (view: ReturnType<typeof sheetWith>) =>
     view.rootTopic.extensionBy(UNBALANCED_MAP_EXTENSION)?.content ?? null
   const contentFor = (count: number) => unbalancedMapExtensionFor(count).content
+  const withNewTopic = ({ rootTopic }: SheetView, position?: InsertPosition | null) =>
+    rootTopic
+      .asMutable()
+      .addChildren([topic('new')], position)
+      .commit().ownerSheet
 
   it.each<[string, string, number | null, NewTopicsPlacement, number]>([
     ['joins the right side until it is full', 'ab', 2, {}, 3],
@@ -166,10 +177,7 @@ describe('the number of topics on the right of an unbalanced map', () => {
       : placement.after
         ? { after: { id: placement.after } }
         : placement.insertPoint && { at: storedCount ?? 0 }
-    const grown = before.rootTopic
-      .asMutable()
-      .addChildren({ topics: [topic('new')] }, position)
-      .commit().ownerSheet
+    const grown = withNewTopic(before, position)
     expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(
       contentFor(count),
     )
@@ -189,28 +197,18 @@ describe('the number of topics on the right of an unbalanced map', () => {
   })
 
   it('includes those that a boundary keeps there', () => {
-    const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
-    root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(1)).boundaries([boundary('frame', 0, 1)])
-    const before = sheetWith(root)
+    const before = mapOf('abcd', 1, UNBALANCED, boundary('frame', 0, 1))
     const figures = { topicFigureByTopicId: layOutTopics(before) }
     expect(storedCountOf(adjustUnbalancedRightCount(before, ['a'], figures))).toEqual(contentFor(1))
-    const grown = before.rootTopic
-      .asMutable()
-      .addChildren({ topics: [topic('new')] }, { after: { id: 'b' } })
-      .commit().ownerSheet
+    const grown = withNewTopic(before, { after: { id: 'b' } })
     const placement = { insertPoint: { x: 1, y: 0 } }
     expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root', placement))).toEqual(contentFor(3))
   })
 
   it('leaves out those again when topics have come on the left meanwhile', () => {
-    const root = topic('root', ...Array.from('abcd', id => topic(id))).attrs({ structureClass: UNBALANCED })
-    root.extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(2)).boundaries([boundary('frame', 1, 3)])
-    const before = sheetWith(root)
+    const before = mapOf('abcd', 2, UNBALANCED, boundary('frame', 1, 3))
     const figures = { topicFigureByTopicId: layOutTopics(before) }
-    const grown = before.rootTopic
-      .asMutable()
-      .addChildren([topic('new')])
-      .commit().ownerSheet
+    const grown = withNewTopic(before)
     expect(sidesOf(layOutTopics(grown))).toBe('new | abcd')
     expect(storedCountOf(writeUnbalancedRightCount(grown, ['new'], figures, 'root'))).toEqual(contentFor(2))
   })

@@ -39,8 +39,9 @@ export function writeUnbalancedRightCount(
   placement: NewTopicsPlacement = {},
 ): SheetView {
   const parent = sheet.query({ id: parentId })?.asTopic()
+  if (!parent) return sheet
   const map = unbalancedMapFigure(previousFigure, parentId)
-  if (!parent || !map) return withoutStaleCount(sheet, parentId)
+  if (!map) return hasStaleCount(parent) ? withRightCounts(sheet, new Map([[parentId, null]])) : sheet
 
   const newIds = new Set(newChildIds)
   const formerCount = rightCountOf(parent, map, newIds)
@@ -103,11 +104,6 @@ export function adjustUnbalancedRightCount(
 }
 
 /** In another structure nobody counts on: when it is a map again, the old number would send nearly all to the left. */
-function withoutStaleCount(sheet: SheetView, parentId: string): SheetView {
-  const parent = sheet.query({ id: parentId })?.asTopic()
-  return parent && hasStaleCount(parent) ? withRightCounts(sheet, new Map([[parentId, null]])) : sheet
-}
-
 function hasStaleCount(parent: TopicView): boolean {
   const { structureClass } = parent
   return !!structureClass && !isUnbalancedMap(structureClass) && readUnbalancedRightCount(parent) !== null
@@ -136,10 +132,8 @@ function withRightCounts(sheet: SheetView, countById: ReadonlyMap<string, number
     .asMutable()
     .mapExtensionBy(id => {
       const count = countById.get(id) ?? null
-      return {
-        provider: UNBALANCED_MAP_EXTENSION,
-        extension: count === null ? null : unbalancedMapExtensionFor(count),
-      }
+      const extension = count === null ? null : unbalancedMapExtensionFor(count)
+      return { provider: UNBALANCED_MAP_EXTENSION, extension }
     })
     .commit()
   return changed.primaryOwnerSheet ?? sheet
@@ -177,11 +171,7 @@ function unbalancedMapFigure(sheetFigure: FigureWithTopics | null, topicId: stri
 }
 
 // Not by the direction in which the topics themselves grow: an org chart on the right side grows down.
-function rightHalfOf({ viewAttributes, branch }: TopicFigure): readonly string[] {
-  return viewAttributes.visibleChildrenTopics.slice(0, branch.countOfFirstHalf)
-}
-
-function countOfRightChildren(map: TopicFigure): number {
-  const { childrenTopics } = map.modelAttributes
-  return rightHalfOf(map).filter(id => childrenTopics.includes(id)).length
+function countOfRightChildren({ modelAttributes, viewAttributes, branch }: TopicFigure): number {
+  const rightHalf = viewAttributes.visibleChildrenTopics.slice(0, branch.countOfFirstHalf)
+  return rightHalf.filter(id => modelAttributes.childrenTopics.includes(id)).length
 }
