@@ -1,16 +1,14 @@
-import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../../document/views/sheetView'
 import type { TopicView } from '../../../document/views/topicView'
 import { TopicType } from '../../../document/vocabulary/topicType'
-import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf } from '../../../editing/context/sheetChanges'
 import { appendChildTopics } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { isLeafGridChild, isLeafGridTopic } from '../../../structures/grid/gridTopics'
 import { GridStructureClass } from '../../../toolkit/vocabulary/structureClasses'
-import { withPastedTopics } from './pasteAppliers'
-import type { CreateTopics, PastedTopics } from './pasteStrategy'
+import type { PlaceForTopics } from './pasteAppliers'
+import type { PastedTopics } from './pasteStrategy'
 
 // A brainstorming board has columns of notes and nothing deeper. Whatever is pasted onto it becomes notes.
 
@@ -23,26 +21,15 @@ function isBoard(figure: TopicFigure | undefined): boolean {
 }
 
 /** A column takes the notes itself, a note hands them to its column, and the board to its last one. */
-export async function addPastedTopicsInGrid(
-  context: EditContext,
-  targetIds: readonly string[],
-  create: CreateTopics,
-  sheetFigure: SheetFigure,
-): Promise<EditContext> {
-  let { sheet } = context
-  const added: (readonly TopicBuilder[])[] = []
-  for (const id of targetIds) {
+export function placeInGrid(sheetFigure: SheetFigure): PlaceForTopics {
+  return (id, sheet) => {
     const target = topicOf(sheet, id)
     const figure = sheetFigure.topicFigureByTopicId.get(id)
     const receiver = target && figure && receiverFor(target, figure)
-    const pasted = receiver && (await create())
-    if (!receiver || !pasted?.topics.length) continue
-    sheet = isBoard(figure)
-      ? addPastedTopicsToBrainstormingRoot(receiver, pasted, sheetFigure)
-      : appendChildTopics(receiver, pasted, sheetFigure)
-    added.push(pasted.topics)
+    if (!receiver) return null
+    const add = isBoard(figure) ? addPastedTopicsToBrainstormingRoot : appendChildTopics
+    return pasted => add(receiver, pasted, sheetFigure)
   }
-  return withPastedTopics(context, sheet, added.flat())
 }
 
 function receiverFor(target: TopicView, figure: TopicFigure): TopicView | null {

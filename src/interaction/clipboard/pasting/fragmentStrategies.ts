@@ -18,7 +18,7 @@ import { interrupted } from '../../../editing/titles/inPlaceEditing'
 import { resourcePathOfAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import { ensurePortableCustomMarkers, portableCustomMarkersFromClipboard } from '../formats/customMarkers'
 import { type PortableCopy, portableCopyOf, portableTopicTypeOf } from '../formats/portableDocument'
-import { addPastedTopicsAsChildren, withPastedTopics } from './pasteAppliers'
+import { addPastedTopics, placeAmongChildren, withPastedTopics } from './pasteAppliers'
 import { endingEdit, importing, type PasteContext, type PasteStrategyChooser } from './pasteStrategy'
 
 // What this app has copied is pasted from the portable document, with all that the texts on the clipboard leave out.
@@ -81,7 +81,7 @@ export const pasteStrategyForSummaryFragment: PasteStrategyChooser = (paste, opt
       const ranges = siblingRangesOfTopics(targetIds, context.sheet).filter(range => takesSummary(range, context.sheet))
       return ranges.length > 0 && topics.length === 1
         ? addSummaries(context, ranges, copy)
-        : addPastedTopicsAsChildren(context, targetIds, () => cloneOf(copy), options.sheetFigure)
+        : addPastedTopics(context, targetIds, () => cloneOf(copy), placeAmongChildren(options.sheetFigure))
     },
   }
 }

@@ -13,19 +13,20 @@ import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './
 
 // Where pasted things go. Targets that no longer exist are passed over.
 
-type AddTopics = (context: EditContext, targetIds: readonly string[], create: CreateTopics) => Promise<EditContext>
+/** Answers how new topics get into the sheet, or null for a target that takes none. */
+export type PlaceForTopics = (targetId: string, sheet: SheetView) => ((pasted: PastedTopics) => SheetView) | null
 
-/** `addTopics` has a place for new topics; without it, none are made. */
+/** Without a place for new topics, none are made. */
 export function applyPasteStrategyToTopics(
   start: EditContext,
   strategy: PasteStrategy,
   targetIds: readonly string[],
-  addTopics?: AddTopics,
+  placeFor?: PlaceForTopics,
 ): Promise<EditContext> {
   const { apply, mutate, create } = strategy
   return betweenFirstAndLastStep(start, strategy, async context => {
     if (apply) return apply(context, targetIds)
-    if (!mutate) return create && addTopics ? addTopics(context, targetIds, create) : context
+    if (!mutate) return create && placeFor ? addPastedTopics(context, targetIds, create, placeFor) : context
     let { sheet } = context
     for (const id of targetIds) {
       const target = topicOf(sheet, id)
@@ -54,23 +55,33 @@ export async function applyPasteStrategyToImages(
   return strategy.apply ? result : { ...result, pointerTarget: null }
 }
 
-/** Callouts take no children. Sheets that come with the topics join the workbook. */
-export async function addPastedTopicsAsChildren(
+/** Each target gets topics of its own. */
+export async function addPastedTopics(
   context: EditContext,
   targetIds: readonly string[],
   create: CreateTopics,
-  sheetFigure: SheetFigure | null | undefined,
+  placeFor: PlaceForTopics,
 ): Promise<EditContext> {
   let { sheet } = context
   const added: (readonly TopicBuilder[])[] = []
   for (const id of targetIds) {
-    const target = topicOf(sheet, id)
-    const pasted = target && target.topicType !== TopicType.Callout ? await create() : null
-    if (!target || !pasted?.topics.length) continue
-    sheet = withSheetsOf(pasted, appendChildTopics(target, pasted, sheetFigure))
+    const add = placeFor(id, sheet)
+    if (!add) continue
+    const pasted = await create()
+    if (pasted.topics.length === 0) continue
+    sheet = add(pasted)
     added.push(pasted.topics)
   }
   return withPastedTopics(context, sheet, added.flat())
+}
+
+/** Callouts take no children. Sheets that come with the topics join the workbook. */
+export function placeAmongChildren(sheetFigure: SheetFigure | null | undefined): PlaceForTopics {
+  return (id, sheet) => {
+    const target = topicOf(sheet, id)
+    if (!target || target.topicType === TopicType.Callout) return null
+    return pasted => withSheetsOf(pasted, appendChildTopics(target, pasted, sheetFigure))
+  }
 }
 
 function withSheetsOf({ sheets = [] }: PastedTopics, sheet: SheetView): SheetView {
@@ -110,23 +121,20 @@ export function applyPasteStrategyToZones(
   const { apply, create } = strategy
   const pointedZoneId = start.pointerTarget?.kind === 'zone-body' ? start.pointerTarget.id : null
   const pointed = location && Number.isFinite(location.x) && Number.isFinite(location.y) ? location : null
-  return betweenFirstAndLastStep(start, strategy, async context => {
-    if (apply || !create) return apply?.(context, zoneIds) ?? context
-    let { sheet } = context
-    const added: (readonly TopicBuilder[])[] = []
-    for (const id of zoneIds) {
-      const figure = sheetFigure.zoneFigureByZoneId.get(id)
-      if (!figure || !sheet.query({ id })) continue
-      const bounds = absoluteContentBoundsOfFigure(figure)
-      const point = pointed && (id === pointedZoneId || isPointInside(pointed, bounds)) ? pointed : centerOf(bounds)
-      const pasted = await create()
-      if (pasted.topics.length === 0) continue
+  const placeFor: PlaceForTopics = (id, sheet) => {
+    const figure = sheetFigure.zoneFigureByZoneId.get(id)
+    if (!figure || !sheet.query({ id })) return null
+    const bounds = absoluteContentBoundsOfFigure(figure)
+    const point = pointed && (id === pointedZoneId || isPointInside(pointed, bounds)) ? pointed : centerOf(bounds)
+    return pasted => {
       const topicIds = pasted.topics.map(topic => topic.id)
-      sheet = addFloating(sheet, pasted, () => point)
-      sheet = addTopicsToZone(sheet, id, topicIds, sheetFigure)
-      added.push(pasted.topics)
+      const floating = addFloating(sheet, pasted, () => point)
+      return addTopicsToZone(floating, id, topicIds, sheetFigure)
     }
-    return withPastedTopics(context, sheet, added.flat())
+  }
+  return betweenFirstAndLastStep(start, strategy, async context => {
+    if (apply) return apply(context, zoneIds)
+    return create ? addPastedTopics(context, zoneIds, create, placeFor) : context
   })
 }
 

@@ -7,7 +7,7 @@ import {
 import { hasTopicsLocked, hasZonesContentLocked } from '../../../editing/context/lockedObjects'
 import { plainTopicsOf } from '../../../editing/context/selections'
 import { canHaveFloatingTopics, sheetPositionOf } from '../../../editing/topics/insertedTopics'
-import { addPastedTopicsInGrid, isBrainstormingMap } from './brainstormingPaste'
+import { isBrainstormingMap, placeInGrid } from './brainstormingPaste'
 import {
   pasteStrategyForCalloutFragment,
   pasteStrategyForImageFragment,
@@ -24,13 +24,13 @@ import {
   pasteStrategyForUriList,
 } from './itemStrategies'
 import {
-  addPastedTopicsAsChildren,
   applyPasteStrategyToImages,
   applyPasteStrategyToTopics,
   applyPasteStrategyToZones,
   pasteAsFloatingTopicsAt,
+  placeAmongChildren,
 } from './pasteAppliers'
-import type { CreateTopics, PasteContext, PasteOptions, PasteStrategyChooser } from './pasteStrategy'
+import type { PasteContext, PasteOptions, PasteStrategyChooser } from './pasteStrategy'
 import {
   pasteStrategyForHTML,
   pasteStrategyForPlainText,
@@ -84,13 +84,11 @@ const makeExecutorForPastingIntoBrainstorming: PasteExecutorFactory = (context, 
   const isOntoBoard = isNothingSelected(context)
   const targetIds = isOntoBoard ? [sheetFigure.modelAttributes.centralTopicId ?? ''] : topicTargetsOf(context, options)
   if (!targetIds) return null
-  const addNotes = (latest: EditContext, ids: readonly string[], create: CreateTopics) =>
-    addPastedTopicsInGrid(latest, ids, create, sheetFigure)
   return paste => {
     const strategy = chooseBrainstormingPasteStrategy(paste, options) ?? {}
     // The board's own topic isn't changed unless it is selected.
     const steps = isOntoBoard ? { ...strategy, apply: undefined, mutate: undefined } : strategy
-    return applyPasteStrategyToTopics(context, steps, targetIds, addNotes)
+    return applyPasteStrategyToTopics(context, steps, targetIds, placeInGrid(sheetFigure))
   }
 }
 
@@ -107,9 +105,8 @@ const makeExecutorForPastingIntoTopics: PasteExecutorFactory = (context, options
   const { sheetFigure } = options
   const targetIds = topicTargetsOf(context, options)
   if (!targetIds || !sheetFigure) return null
-  const addChildren = (latest: EditContext, ids: readonly string[], create: CreateTopics) =>
-    addPastedTopicsAsChildren(latest, ids, create, sheetFigure)
-  return paste => applyPasteStrategyToTopics(context, choosePasteStrategy(paste, options) ?? {}, targetIds, addChildren)
+  const placeFor = placeAmongChildren(sheetFigure)
+  return paste => applyPasteStrategyToTopics(context, choosePasteStrategy(paste, options) ?? {}, targetIds, placeFor)
 }
 
 const makeExecutorForPastingIntoZones: PasteExecutorFactory = (context, options) => {
