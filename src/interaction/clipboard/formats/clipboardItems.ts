@@ -1,5 +1,6 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
+import { pastedText, SIGN_OF_CELLS } from './pastedText'
 
 export const KnownMimeType = {
   PlainText: 'text/plain',
@@ -28,42 +29,19 @@ export function textsOfItems(items: readonly ClipboardItem[], mimeType: string):
   return items.filter(item => item.kind === 'string' && item.mimeType === mimeType).map(({ content }) => content ?? '')
 }
 
-/** The plain texts as they would be typed. */
+/** As somebody would type them. */
 export function plainTextsOfItems(items: readonly ClipboardItem[]): string[] {
   const html = getHtmlTextContent(items)
-  return textsOfItems(items, KnownMimeType.PlainText).map(text => typedText(text, html))
+  return textsOfItems(items, KnownMimeType.PlainText).map(text => pastedText(text, html))
 }
 
+/** As it stands on the clipboard. */
 export function getPlainTextContent(items: readonly ClipboardItem[]): string | undefined {
   return textsOfItems(items, KnownMimeType.PlainText)[0]
 }
 
-/** Some spreadsheets write a single cell without its table. */
-const SIGN_OF_CELLS = /<td\b|data-sheets-/i
-
-/** A cell of several lines, as spreadsheets write it. Three quotes in a row are rather those of a program. */
-const QUOTED_CELL = /(^|[\t\n])"(?!"")([^"]*(?:""[^"]*)*)"(?=\t|\r?\n|$)/g
-
-/**
- * Other programs end a copied cell or paragraph with line breaks, which would be empty lines in a title: `ending` takes
- * their place, but for a lone cell. Line breaks inside a cell become soft ones: they part no topics.
- */
-export function typedText(text: string, html = '', ending = ''): string {
-  if (html.includes('korva-vk-')) return text
-  const hasCells = html === '' ? text.endsWith('\n') : SIGN_OF_CELLS.test(html)
-  const unquoted = hasCells ? text.replace(QUOTED_CELL, unquotedCell) : text
-  const end = unquoted.trimEnd().length
-  const words = unquoted.slice(0, end)
-  const isLoneCell = hasCells && !/[\t\r\n]/.test(words)
-  return words + unquoted.slice(end).replace(/[\r\n].*/s, isLoneCell ? '' : ending)
-}
-
 export function isSingleRow(items: readonly ClipboardItem[]): boolean {
   return SIGN_OF_CELLS.test(getHtmlTextContent(items) ?? '') && !/[\r\n]/.test(plainTextsOfItems(items)[0] ?? '')
-}
-
-function unquotedCell(quoted: string, start: string, cell: string): string {
-  return cell.includes('\n') ? start + cell.replaceAll('""', '"').replace(/\r?\n/g, '\v') : quoted
 }
 
 /** The plain text as it stands in a single title. */

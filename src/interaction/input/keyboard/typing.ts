@@ -1,7 +1,7 @@
 import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { isCollapsedTextRange, orderedTextRange, textSpansInRange } from '../../../toolkit/text/textRange'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
-import { typedText } from '../../clipboard/formats/clipboardItems'
+import { pastedText } from '../../clipboard/formats/pastedText'
 import type { DeletionOptions, RichTextEditorState } from '../../text/richTextEditor'
 import { TextInputEventType } from '../../text/textInputManager'
 import { caretAt, endOfSpans, startOfText } from '../../text/textOperations'
@@ -133,7 +133,7 @@ function interpretInput(event: InputEvent, typing: Typing): void {
     editor.insertText('\n')
   } else if (dataTransfer && TRANSFERS.includes(inputType)) {
     const ending = isInFrontOfWord(editor.editorState()) ? '\n' : ''
-    const text = typedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'), ending)
+    const text = pastedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'), ending)
     if (text === '') return
     editor.insertText(text)
   } else editor.insertText(data ?? '')

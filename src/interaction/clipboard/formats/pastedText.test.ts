@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { typedText } from './clipboardItems'
+import { pastedText } from './pastedText'
 
 const cell = '<table><tr><td>'
 
@@ -14,5 +14,5 @@ test.each([
   ['"a\nb"\n', '<p>"a</p><p>b"</p>', '"a\nb"|'],
   ['"""a\n"""\nb\n', undefined, '"""a\n"""\nb|'],
 ])('%j with the HTML %j is typed in front of a word as %j', (text, html, typed) => {
-  expect(typedText(text, html, '|')).toBe(typed)
+  expect(pastedText(text, html, '|')).toBe(typed)
 })
