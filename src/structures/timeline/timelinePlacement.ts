@@ -1,10 +1,11 @@
 import { compactMap, requireValue } from '../../basics/existence'
 import { zeroInsets } from '../../basics/geometry/insets'
 import { type Point, translate, zeroPoint } from '../../basics/geometry/point'
-import { bottomOf, doRectsIntersect, rectOf, topOf } from '../../basics/geometry/rect'
+import { bottomOf, doRectsIntersect, type Rect, rectOf, topOf } from '../../basics/geometry/rect'
 import { vectorFor } from '../../basics/geometry/vector'
 import type { Branch, Spacings } from '../../layout/figures/branch'
 import type { BranchContext } from '../../layout/figures/topicContext'
+import type { TopicFigure } from '../../layout/figures/topicFigure'
 import {
   clockwiseGrowthDirection,
   isHorizontalGrowthDirection,
@@ -132,18 +133,25 @@ function doesBoundaryMeetBranches(
   })
   if (frames.length === 0) return false
   return Array.from(others).some(([id, otherOffset]) => {
-    const { branch, viewAttributes } = requireValue(sheetFigure.topicFigureByTopicId.get(id))
-    const { visibleNormalBoundaries, visibleSummaryTopics } = viewAttributes
-    const subtopics = Array.from(branch.offsetForChildTopicById, ([subtopicId, offsetInBranch]) =>
-      translate(requireValue(sheetFigure.topicFigureByTopicId.get(subtopicId)).branch.bounds, offsetInBranch),
-    )
-    const around = [
-      ...compactMap(visibleNormalBoundaries, boundaryId => sheetFigure.boundaryFigureByBoundaryId.get(boundaryId)),
-      ...compactMap(visibleSummaryTopics, summaryId => sheetFigure.summaryFigureBySummaryTopicId.get(summaryId)),
-    ]
-    const places = [...subtopics, ...around.map(({ bounds }) => bounds)]
+    const places = placesBesideNode(requireValue(sheetFigure.topicFigureByTopicId.get(id)), sheetFigure)
     return places.some(place => frames.some(frame => doRectsIntersect(frame, translate(place, otherOffset))))
   })
+}
+
+/** What the branches below a topic cover, and the boundaries and summaries around them, relative to its anchor point. */
+function placesBesideNode(
+  { branch, viewAttributes }: TopicFigure,
+  sheetFigure: BranchContext['sheetFigure'],
+): readonly Rect[] {
+  const { visibleNormalBoundaries, visibleSummaryTopics } = viewAttributes
+  const branches = Array.from(branch.offsetForChildTopicById, ([id, offset]) =>
+    translate(requireValue(sheetFigure.topicFigureByTopicId.get(id)).branch.bounds, offset),
+  )
+  const around = [
+    ...compactMap(visibleNormalBoundaries, id => sheetFigure.boundaryFigureByBoundaryId.get(id)),
+    ...compactMap(visibleSummaryTopics, id => sheetFigure.summaryFigureBySummaryTopicId.get(id)),
+  ]
+  return [...branches, ...around.map(({ bounds }) => bounds)]
 }
 
 /** The branch of a node on the axis: a column on the side of the node. */
