@@ -112,35 +112,35 @@ test('a tap anywhere focuses an empty note, which takes an input method and past
   expect((await envelopesOf(page)).filter(({ token }) => token)).toEqual([])
 })
 
-test('the rows of a pasted table are lines', async () => {
-  await edit()
-  await paste({
-    'text/html': '<table><tr>\n<td><p>a</p></td>\n<td>b<br>c</td></tr>\n<tr><td></td><td>d</td></tr></table>',
-  })
-  await expect.poll(savedHTML).toBe('<div>a\tb<br>c</div><div>\td</div>')
-})
+const [block, flex] = ['block', 'flex'].map(display => `style="display: ${display};"`)
+const wordItem = (level: number, sign: string, text: string) =>
+  `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}<span>&nbsp; </span></span>${text}</p>`
 
-test('what a web page shows as lines or side by side is apart when it is pasted', async () => {
+test.each([
+  [
+    'the rows of a table as lines',
+    '<table><tr>\n<td><p>a</p></td>\n<td>b<br>c</td></tr>\n<tr><td></td><td>d</td></tr></table>',
+    '<div>a\tb<br>c</div><div>\td</div>',
+  ],
+  [
+    'what a web page shows side by side, without what it hides',
+    `<div ${flex}><a>a</a><b>b</b><p>c</p></div><a ${flex}><i>d</i>e</a><i style="display:none">f</i>`,
+    '<div>a <strong>b</strong></div><div>c</div><div><em>d</em> e</div>',
+  ],
+  [
+    'what a web page shows as lines',
+    `<span ${block}>a</span><details><summary>b</summary>c</details>`,
+    '<div>a</div><div>b</div><div>c</div>',
+  ],
+  [
+    'lists from Word',
+    `<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(2, '2.', 'd')}${wordItem(1, '·', 'e')}${wordItem(1, '1.', 'f')}`,
+    '<div>a</div><ul><li>b<ol><li>c</li><li>d</li></ol></li><li>e</li></ul><ol><li>f</li></ol>',
+  ],
+])('a note takes %s', async (_, pasted, html) => {
   await edit()
-  const [block, flex] = ['block', 'flex'].map(display => `style="display: ${display};"`)
-  await paste({
-    'text/html': `<div ${flex}><a>a</a><b>b</b><p>c</p></div><span ${block}>d</span><a ${flex}><i>e</i>f</a><i style="display:none">g</i><details><summary>h</summary>i</details>`,
-  })
-  await expect
-    .poll(savedHTML)
-    .toBe('<div>a <strong>b</strong></div><div>c</div><div>d</div><div><em>e</em> f</div><div>h</div><div>i</div>')
-})
-
-test('lists from Word are lists', async () => {
-  await edit()
-  const item = (level: number, sign: string, text: string) =>
-    `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}<span>&nbsp; </span></span>${text}</p>`
-  await paste({
-    'text/html': `<p>a</p>${item(1, '·', 'b')}${item(2, '1.', 'c')}${item(2, '2.', 'd')}${item(1, '·', 'e')}${item(1, '1.', 'f')}`,
-  })
-  await expect
-    .poll(savedHTML)
-    .toBe('<div>a</div><ul><li>b<ol><li>c</li><li>d</li></ol></li><li>e</li></ul><ol><li>f</li></ol>')
+  await paste({ 'text/html': pasted })
+  await expect.poll(savedHTML).toBe(html)
 })
 
 test('the host styles and links the selection, also after the focus has gone', async () => {

@@ -110,26 +110,16 @@ test.each([
 })
 
 test.each([
-  ['- a\r\n', '- a', 'root(- a)'],
-  ['"1. a\nb"\r\n', '1. a<br>b', 'root(1. a\nb)'],
-  ['a\n- b', 'a<br>- b', 'root(a(b))'],
-])(
-  'the cell with the text %j is a topic as it stands, unless it is a text of several lines',
-  async (text, cell, sketch) => {
-    await showMap(host, topic('root'))
-    await host.send('SelectTopic', { id: 'root' })
-    await host.send('SyncClipboard', { plainText: text, html: `<table><tr><td>${cell}</table>` })
-    await host.send('Paste')
-    await expectMap(host, sketch)
-  },
-)
-
-test('a paragraph is pasted that comes without its plain text', async () => {
+  ['a cell as it stands', '- a\r\n', '<table><tr><td>- a</table>', 'root(- a)'],
+  ['a cell of two lines', '"1. a\nb"\r\n', '<table><tr><td>1. a<br>b</table>', 'root(1. a\nb)'],
+  ['a cell with a whole text', 'a\n- b', '<table><tr><td>a<br>- b</table>', 'root(a(b))'],
+  ['a paragraph without its plain text', '', '<p>a</p>', 'root(a)'],
+])('%s becomes topics', async (_, plainText, html, sketch) => {
   await showMap(host, topic('root'))
   await host.send('SelectTopic', { id: 'root' })
-  await host.send('SyncClipboard', { plainText: '', html: '<p>a</p>' })
+  await host.send('SyncClipboard', { plainText, html })
   await host.send('Paste')
-  await expectMap(host, 'root(a)')
+  await expectMap(host, sketch)
 })
 
 test.each([

@@ -1,6 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import { bottomOf } from '../../basics/geometry/rect'
-import { readUnbalancedRightCount } from '../../document/views/unbalancedMap'
+import {
+  readUnbalancedRightCount,
+  UNBALANCED_MAP_EXTENSION,
+  unbalancedMapExtensionFor,
+} from '../../document/views/unbalancedMap'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
 import { MapStructureClass, MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
@@ -165,9 +169,7 @@ test.each<[before: string, move: TopicMove, rightCount: number]>([
 })
 
 function withCountOnTheRight(sketch: string, count: number): EditContext {
-  const extensions = {
-    'org.korva.ui.map.unbalanced': { content: [{ name: 'right-number', content: String(count) }], resources: [] },
-  }
+  const extensions = { [UNBALANCED_MAP_EXTENSION]: { ...unbalancedMapExtensionFor(count), resources: [] } }
   return contextOf(sketch, { root: { structureClass: MapStructureClass.MapUnbalanced, extensions } })
 }
 
