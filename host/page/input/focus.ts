@@ -37,7 +37,7 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   editor.send('StartEditingTitle')
   // No command opens a name in the legend, but a double tap does.
   const point = { x: place.x + 1, y: place.y + place.height / 2 }
-  for (const _ of ['once', 'twice']) if (!isEditingTitle()) tapMap(editor, point)
+  for (let taps = 0; taps < 2 && !isEditingTitle(); taps++) tapMap(editor, point)
   // The next title that gets the focus would be another one.
   if (!isEditingTitle()) return
   // The command puts the caret at the end.

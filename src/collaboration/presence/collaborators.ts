@@ -78,7 +78,7 @@ export function collaboratorsOf(remoteStates: readonly AwarenessState[]): readon
     const fields = { ...editor, ...user }
     return {
       clientId,
-      // His tag has room for one line.
+      // The tag has room for one line.
       name: typeof fields.name === 'string' ? fields.name.replace(/\s+/g, ' ') : '',
       color: typeof fields.color === 'string' ? fields.color : null,
       action: ACTIONS.find(action => action === fields.action) ?? 'select',
