@@ -35,7 +35,8 @@ export function execActionFrom(action: Action): boolean {
 export function takeOverEdit(state: SheetState, before: EditContext, answer: EditContext): void {
   const { sheet, typedSheet = sheet, editSession } = answer
   const isTyping = before.editSession?.kind === 'text-edit' && !isCommitted(before.editSession)
-  const hasEndedTitle = isTyping && (!editSession || isCommitted(editSession)) && sheet !== before.sheet
+  const isTitleOpen = editSession?.kind === 'text-edit' && !isCommitted(editSession)
+  const hasEndedTitle = isTyping && !isTitleOpen && sheet !== before.sheet
   if (typedSheet !== sheet) {
     state.$sheet.next(typedSheet)
     currentEditor()?.endTypedStep()

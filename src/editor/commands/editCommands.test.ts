@@ -283,6 +283,7 @@ describe('a title that is being typed is kept', () => {
   test.each<[ending: string, end: (page: Awaited<ReturnType<typeof openSketch>>) => void]>([
     ['its command', page => page.command('FinishEditingTitle')],
     ['a press on another topic', page => page.command('SelectTopic', { id: 'b' })],
+    ['the start of a relationship', page => page.command('AddRelationship')],
   ])('as a step apart from what follows %s at once in a co-edited map', async (_ending, end) => {
     const page = await openSketch('root(a* b)')
     const sharedSteps: string[] = []
