@@ -4,11 +4,11 @@ import { BACKGROUND_VIEW_ID, EXPORT_ASPECT_RATIO, exportContentViews } from '../
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { inlineExternalImages, type SVGPieces } from '../../../toolkit/bridge/rasterising'
-import { SVGNamespace } from '../../../toolkit/svg/elements'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
 import { piecesOfPicture } from './picturePieces'
+import { shortenMarkup } from './shorterMarkup'
 
 /** Pixels for each view unit, unless no canvas is that large. */
 export const RASTER_SCALE = 2
@@ -47,7 +47,7 @@ export async function sheetPictureOf(
   const markupOf = async (view: GroupView) => {
     const svg = makePreviewSVG(view, document, { style, rendersHyperlinks: true })
     if (liesOnWhite) svg.insertAdjacentHTML('afterbegin', '<rect width="100%" height="100%" fill="white"/>')
-    shorten(svg)
+    shortenMarkup(svg)
     await inlineExternalImages(svg)
     return new XMLSerializer().serializeToString(svg)
   }
@@ -64,22 +64,3 @@ export async function sheetPictureOf(
 
 const hidesWhatIsBelow = (view: ViewRecord) =>
   view.id === BACKGROUND_VIEW_ID && view.type === 'shape' && view.fillColor?.a === 1
-
-/** Browsers read the markup in half the time without the names of its views, and with the styles of texts written once each. */
-export function shorten(svg: SVGSVGElement): void {
-  for (const element of svg.querySelectorAll('[data-view-id]')) {
-    element.removeAttribute('data-view-id')
-    element.removeAttribute('data-view-type')
-  }
-  const classes = new Map<string, string>()
-  for (const element of svg.querySelectorAll('foreignObject [style]')) {
-    const style = element.getAttribute('style') ?? ''
-    const name = classes.get(style) ?? `style-${classes.size}`
-    classes.set(style, name)
-    element.removeAttribute('style')
-    element.classList.add(name)
-  }
-  const rules = document.createElementNS(SVGNamespace, 'style')
-  rules.textContent = Array.from(classes, ([style, name]) => `.${name} { ${style} }`).join('\n')
-  svg.prepend(rules)
-}

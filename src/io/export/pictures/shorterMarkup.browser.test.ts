@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { TextView } from '../../../toolkit/view/viewRecord'
-import { shorten } from './sheetPicture'
+import { shortenMarkup } from './shorterMarkup'
 
 it('shorter markup leaves every text its looks, whatever its font is called', () => {
   const texts = [
@@ -21,7 +21,7 @@ it('shorter markup leaves every text its looks, whatever its font is called', ()
     })
   const before = looks()
   const { length } = svg.outerHTML
-  shorten(svg)
+  shortenMarkup(svg)
   expect(looks()).toEqual(before)
   expect(svg.outerHTML.length).toBeLessThan(length)
 })
