@@ -1,7 +1,7 @@
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { isBlock } from '../document/readHTML'
-import { makeListsOfOfficeItems } from './officeLists'
+import { makeListsOfOfficeItems } from './pastedLists'
 
 /** The display of a page's elements goes with their styles. What it makes of the text stays. */
 export function asShown(html: string): string {
