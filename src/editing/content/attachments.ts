@@ -8,7 +8,7 @@ import type { ExecutorFactory } from '../context/executor'
 import { plainTopicsOf, selectionOfTopics } from '../context/selections'
 import { topicOf, updateTopics, updateTopicsExtension } from '../context/sheetChanges'
 import { changingSheet, interrupted } from '../titles/inPlaceEditing'
-import { appendChildTopics } from '../topics/insertedTopics'
+import { addChildTopics } from '../topics/insertedTopics'
 
 // Files and recordings lie among the document's resources, and each gets a topic of its own.
 
@@ -71,7 +71,7 @@ function insertingChildren<Payload>(
       const topics = topicsFor(before.sheet, payload)
       if (!parent || topics.length === 0) return before
       const selection = selectionOfTopics(topics.map(({ id }) => id))
-      return { ...before, sheet: appendChildTopics(parent, topics, sheetFigure), selection, pointerTarget: null }
+      return { ...before, sheet: addChildTopics(parent, topics, sheetFigure), selection, pointerTarget: null }
     }
   }
 }

@@ -10,7 +10,12 @@ import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { DragDropSession } from '../context/dragDropSession'
 import type { EditContext, Selection } from '../context/editContext'
 import { elementsOf, topicOf, topicsOf, updateTopics } from '../context/sheetChanges'
-import { adjustInsertedChildTopics, adjustRemovedChildTopics, sheetPositionOf } from '../topics/insertedTopics'
+import {
+  addChildTopics,
+  adjustInsertedChildTopics,
+  adjustRemovedChildTopics,
+  sheetPositionOf,
+} from '../topics/insertedTopics'
 import { moveTopicsIntoZone } from './zoneMembership'
 
 type TopicDragSession = Extract<DragDropSession, { readonly source: 'topic' }>
@@ -134,7 +139,6 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
   const copies = elementsOf(sheet, topics).clone()
   const copyIds = copies.topics.map(({ id }) => id)
   const selection: Selection = { kind: 'topics', topics: copyIds }
-  const placement = { insertPoint: currentPoint }
   if (copyIds.length === 0) return { sheet }
 
   if (typeof destination !== 'string') {
@@ -142,12 +146,8 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
     const parent = topicOf(sheet, parentTopicId)
     if (!parent) return { sheet }
     for (const copy of copies.topics) copy.attrs(attributeChanges)
-    const { ownerSheet } = parent
-      .asMutable()
-      .attrs({ branchState: null })
-      .addChildren(copies, { at: insertionIndex })
-      .commit()
-    return { sheet: adjustInsertedChildTopics(ownerSheet, parentTopicId, copyIds, sheetFigure, placement), selection }
+    const place = { at: insertionIndex, insertPoint: currentPoint }
+    return { sheet: addChildTopics(parent, copies, sheetFigure, place), selection }
   }
 
   const positionOfCopy = new Map(
@@ -158,6 +158,7 @@ function copyDraggedTopics(drop: Drop, destination: Destination): Pick<EditConte
     const central = topicOf(sheet, centralTopicIdOf(sheet, sheetFigure))
     if (!central) return { sheet }
     const { ownerSheet } = central.asMutable().addChildren(copies).commit()
+    const placement = { insertPoint: currentPoint }
     return { sheet: adjustInsertedChildTopics(ownerSheet, central.id, copyIds, sheetFigure, placement), selection }
   }
   const { ownerSheet } = sheet.rootTopic.asMutable().addDetachedChildren(copies).commit()

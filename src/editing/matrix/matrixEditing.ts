@@ -13,7 +13,7 @@ import type { EditContext, Selection } from '../context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../context/executor'
 import { topicOf } from '../context/sheetChanges'
 import { interrupted, makeExecutorForStartingTitleEditingAfterInsertingTopic } from '../titles/inPlaceEditing'
-import { addSiblingTopic, appendChildTopics, defaultChildTopicTitle } from '../topics/insertedTopics'
+import { addChildTopics, addSiblingTopic, defaultChildTopicTitle } from '../topics/insertedTopics'
 import { insertForEach } from '../topics/insertion'
 import { updateMatrixColumns } from './matrixColumns'
 import { type MatrixContext, matrixContextOfTopic, matrixContextsOfSelection } from './matrixContexts'
@@ -83,7 +83,7 @@ function insertMatrixRowHeads(
     const head = latest.Topic().attrs({ title: defaultChildTopicTitle(parent, $T), titleUnedited: true })
     const changed =
       placement === 'last'
-        ? appendChildTopics(parent, [head], sheetFigure)
+        ? addChildTopics(parent, [head], sheetFigure)
         : addSiblingTopic(neighbour, placement, head, sheetFigure)
     return { sheet: changed, newTopicId: head.id }
   })
@@ -166,7 +166,7 @@ export function makeExecutorForInsertingMatrixContentTopic(matrixTopicId: string
         titleUnedited: true,
         labels: labelsOfHead(matrix, cell.secondaryHeadId),
       })
-      const sheet = appendChildTopics(head, [topic], sheetFigure)
+      const sheet = addChildTopics(head, [topic], sheetFigure)
       const changed: EditContext = { ...context, sheet, selection: { kind: 'topics', topics: [topic.id] } }
       return makeExecutorForStartingTitleEditingAfterInsertingTopic(changed, options)?.() ?? changed
     }

@@ -20,11 +20,17 @@ import { inheritMatrixCellLabels } from '../matrix/matrixColumns'
 
 type MaybeFigure = SheetFigure | null | undefined
 
-/** Adds the topics as the parent's last children, and unfolds it. */
-export function appendChildTopics(parent: TopicView, topics: NewTopics, figure: MaybeFigure): SheetView {
-  const { ownerSheet, children } = parent.asMutable().addChildren(topics).attrs({ branchState: null }).commit()
-  const ids = children.slice(parent.children.length).map(({ id }) => id)
-  return adjustInsertedChildTopics(ownerSheet, parent.id, ids, figure)
+/** Adds the topics as the parent's last children, or where they were dropped among them, and unfolds it. */
+export function addChildTopics(
+  parent: TopicView,
+  topics: NewTopics,
+  figure: MaybeFigure,
+  drop?: { readonly at: number; readonly insertPoint: Point },
+): SheetView {
+  const formerIds = new Set(parent.internalElement.children)
+  const { ownerSheet, children } = parent.asMutable().addChildren(topics, drop).attrs({ branchState: null }).commit()
+  const ids = children.map(({ id }) => id).filter(id => !formerIds.has(id))
+  return adjustInsertedChildTopics(ownerSheet, parent.id, ids, figure, drop)
 }
 
 /** Adds the topic right beside an attached one. */

@@ -16,10 +16,10 @@ import { selectionOfTopics, topicsOrGridCellsOf } from '../context/selections'
 import { topicOf } from '../context/sheetChanges'
 import { interrupted, makeExecutorForStartingTitleEditingAfterInsertingTopic } from '../titles/inPlaceEditing'
 import {
+  addChildTopics,
   addFloatingTopicAt,
   addSiblingTopic,
   addTopicsToZone,
-  appendChildTopics,
   canHaveFloatingTopics,
   defaultChildTopicTitle,
   sheetPositionOf,
@@ -119,7 +119,7 @@ function canHaveChildren({ modelAttributes, viewAttributes }: TopicFigure): bool
 
 function insertSubtopic(parent: TopicView, { sheetFigure, $T }: Options): Insertion {
   const topic = newChildOf(parent, parent, $T)
-  return { sheet: appendChildTopics(parent, [topic], sheetFigure), newTopicId: topic.id }
+  return { sheet: addChildTopics(parent, [topic], sheetFigure), newTopicId: topic.id }
 }
 
 function insertSiblingTopic(side: 'before' | 'after'): ExecutorFactory {

@@ -3,7 +3,7 @@ import { SheetView } from '../../document/views/sheetView'
 import type { TopicView } from '../../document/views/topicView'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import { updateTopics } from '../../editing/context/sheetChanges'
-import { appendChildTopics } from '../../editing/topics/insertedTopics'
+import { addChildTopics } from '../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { spansWithStyleAttributes } from '../../layout/style/text/textStyles'
@@ -94,7 +94,7 @@ export function dropItemsOnTopic(items: Items, topic: TopicView, sheetFigure: Sh
   for (const convert of converters) {
     const result = convert(items, topic, sheetFigure.topicFigureByTopicId.get(topic.id))
     if (result instanceof SheetView) return result
-    if (result.length > 0) return appendChildTopics(topic, result, sheetFigure)
+    if (result.length > 0) return addChildTopics(topic, result, sheetFigure)
   }
   return null
 }

@@ -8,7 +8,7 @@ import { topicIdOfPointerTarget } from '../../editing/context/pointerTargets'
 import { plainTopicsOf } from '../../editing/context/selections'
 import { topicOf } from '../../editing/context/sheetChanges'
 import { interrupted } from '../../editing/titles/inPlaceEditing'
-import { adjustInsertedChildTopics, canHaveFloatingTopics, sheetPositionOf } from '../../editing/topics/insertedTopics'
+import { addChildTopics, canHaveFloatingTopics, sheetPositionOf } from '../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
@@ -89,13 +89,7 @@ function dropItems(
   const { parentTopicId, insertionIndex: at, attributeChanges = {} } = targetDrop
   for (const topic of topics) topic.attrs(attributeChanges)
   const parent = topicOf(sheet, parentTopicId)
-    ?.asMutable()
-    .attrs({ branchState: null })
-    .addChildren(topics, { at })
-    .commit()
-  if (!parent) return null
-  const ids = topics.map(({ id }) => id)
-  return adjustInsertedChildTopics(parent.ownerSheet, parentTopicId, ids, sheetFigure, { insertPoint: currentPoint })
+  return parent && addChildTopics(parent, topics, sheetFigure, { at, insertPoint: currentPoint })
 }
 
 /** A pale outline around the topic that would take the items, or the sign of the place between topics. */

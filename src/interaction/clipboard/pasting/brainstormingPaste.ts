@@ -2,7 +2,7 @@ import type { SheetView } from '../../../document/views/sheetView'
 import type { TopicView } from '../../../document/views/topicView'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import { topicOf } from '../../../editing/context/sheetChanges'
-import { appendChildTopics } from '../../../editing/topics/insertedTopics'
+import { addChildTopics } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { isLeafGridChild, isLeafGridTopic } from '../../../structures/grid/gridTopics'
@@ -27,7 +27,7 @@ export function placeInGrid(sheetFigure: SheetFigure): PlaceForTopics {
     const figure = sheetFigure.topicFigureByTopicId.get(id)
     const receiver = target && figure && receiverFor(target, figure)
     if (!receiver) return null
-    const add = isBoard(figure) ? addPastedTopicsToBrainstormingRoot : appendChildTopics
+    const add = isBoard(figure) ? addPastedTopicsToBrainstormingRoot : addChildTopics
     return pasted => add(receiver, pasted, sheetFigure)
   }
 }
@@ -44,10 +44,10 @@ function addPastedTopicsToBrainstormingRoot(
   sheetFigure: SheetFigure,
 ): SheetView {
   const lastColumn = root.children.at(-1)
-  if (lastColumn) return appendChildTopics(lastColumn, pasted, sheetFigure)
+  if (lastColumn) return addChildTopics(lastColumn, pasted, sheetFigure)
   const [column, ...notes] = pasted.topics
   if (!column) return root.ownerSheet
-  const sheet = appendChildTopics(root, [column], sheetFigure)
+  const sheet = addChildTopics(root, [column], sheetFigure)
   const added = topicOf(sheet, column.id)
-  return added && notes.length > 0 ? appendChildTopics(added, notes, sheetFigure) : sheet
+  return added && notes.length > 0 ? addChildTopics(added, notes, sheetFigure) : sheet
 }

@@ -6,7 +6,7 @@ import type { SheetView } from '../../../document/views/sheetView'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import type { EditContext } from '../../../editing/context/editContext'
 import { topicOf } from '../../../editing/context/sheetChanges'
-import { addTopicsToZone, appendChildTopics } from '../../../editing/topics/insertedTopics'
+import { addChildTopics, addTopicsToZone } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
 import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
@@ -80,7 +80,7 @@ export function placeAmongChildren(sheetFigure: SheetFigure | null | undefined):
   return (id, sheet) => {
     const target = topicOf(sheet, id)
     if (!target || target.topicType === TopicType.Callout) return null
-    return pasted => withSheetsOf(pasted, appendChildTopics(target, pasted, sheetFigure))
+    return pasted => withSheetsOf(pasted, addChildTopics(target, pasted, sheetFigure))
   }
 }
 
