@@ -56,7 +56,7 @@ export async function SVGToOtherType(
 }
 
 /** A part of a large picture is drawn at once that takes a fraction of a second. */
-const PIXELS_IN_BAND = 2 ** 23
+export const PIXELS_IN_BAND = 2 ** 23
 
 /** A part of a picture, as markup of the size of the whole. */
 export interface SVGPiece {

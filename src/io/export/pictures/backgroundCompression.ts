@@ -1,4 +1,4 @@
-import type { PixelRows } from '../../../toolkit/bridge/rasterising'
+import { PIXELS_IN_BAND, type PixelRows } from '../../../toolkit/bridge/rasterising'
 import type { CompressionRequest } from './compressionWorker'
 import CompressionWorker from './compressionWorker?worker&inline'
 import type { PixelFormat } from './pixelBytes'
@@ -11,10 +11,10 @@ interface BackgroundCompression extends PixelCompression {
 
 /**
  * Compresses while the page goes on to draw. Many hosts allow no workers, and not all of them say so: the page does it itself
- * unless a worker has answered by the time that the first rows come.
+ * unless a worker has answered by the time that the first rows come. What is drawn at once leaves nothing to do meanwhile.
  */
-export function compressInBackground(format: PixelFormat): BackgroundCompression {
-  const worker = startWorker()
+export function compressInBackground(format: PixelFormat, pixelCount: number): BackgroundCompression {
+  const worker = pixelCount > PIXELS_IN_BAND ? startWorker() : null
   let isAtWork = false
   if (worker) {
     ask(worker, format).then(

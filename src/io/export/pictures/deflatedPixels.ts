@@ -10,7 +10,8 @@ export async function deflatePixels(
   scale: number,
   format: PixelFormat,
 ): Promise<Size & { readonly data: Uint8Array<ArrayBuffer> }> {
-  const compression = compressInBackground(format)
+  const area = pieces.flat().reduce((sum, { contents }) => sum + contents.width * contents.height, 0)
+  const compression = compressInBackground(format, area * scale ** 2)
   try {
     const size = await rasteriseSVG(pieces, scale, compression.push)
     if (size.width === 0 || size.height === 0) throw new Error(EMPTY_PICTURE)
