@@ -11,9 +11,7 @@ export function isOrdinaryText(tree: Root, text: string, root: KorvaTopic): bool
   // With "+" among them, the signs say what speaks for a thing, and what against it.
   const hasSignedLines = /^\+[ \t]/m.test(text)
   const nodes = allNodesWithin(tree).filter(node => !(hasSignedLines && node.type === 'list') && isMarkdown(node, text))
-  const headings = nodes.filter(node => node.type === 'heading')
-  const haveLevels = headings.some(({ depth }) => depth !== headings[0]?.depth)
-  const isCertain = haveLevels || nodes.some(node => isCertainlyMarkdown(node, text))
+  const isCertain = nodes.some(node => isCertainlyMarkdown(node, text))
   return nodes.length === 0 || (!isCertain && !keepsLines(text, root))
 }
 
@@ -29,15 +27,19 @@ function isMarkdown(node: Nodes, source: string): boolean {
 }
 
 /**
- * Tasks, or a list of bullets at the margin, for example. All kinds of text have numbers, quotes, addresses and comments
- * after "#".
+ * Tasks, bold words, or a list of bullets at the margin, for example. All kinds of text have numbers, quotes, addresses
+ * and comments after "#".
  */
 function isCertainlyMarkdown(node: Nodes, source: string): boolean {
-  if (node.type === 'link') return source[node.position?.start.offset ?? 0] === '['
+  const first = source[node.position?.start.offset ?? 0]
+  if (node.type === 'link') return first === '['
+  if (node.type === 'strong') return first === '*'
+  if (node.type === 'heading') return node.depth > 1
   if (node.type !== 'list') return /^(code|math|table|image)$/.test(node.type)
   if (node.children.some(({ checked }) => typeof checked === 'boolean')) return true
+  if (node.ordered) return node.children.some(({ children }) => children.some(({ type }) => type === 'list'))
   const items = node.children.filter(item => /^.[ \t]+[^\s-]/.test(writtenTextOf(item, source)))
-  return !node.ordered && items.length > 1 && node.position?.start.column === 1
+  return items.length > 1 && node.position?.start.column === 1
 }
 
 function keepsLines(text: string, root: KorvaTopic): boolean {
@@ -59,7 +61,7 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
 
-/** In "2*3*4", "x**2 + y**2", "__init__.py", "*.*" and "*_*" they mark nothing. */
+/** In "2*3*4", "a*b + c*d", "__init__.py", "*.*" and "*_*" they mark nothing. */
 export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
   const { start, end } = position ?? {}
   const written = source.slice(start?.offset, end?.offset)
@@ -67,6 +69,7 @@ export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boo
   const after = source.slice(end?.offset, (end?.offset ?? 0) + 2)
   return (
     /^(\d\w|\w\d)/.test(before + after) ||
+    (/^[\w/]{2}/.test(before + after) && written.includes(' ')) ||
     (written.startsWith('_') && /^[.(][\w)]/.test(after)) ||
     (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
   )

@@ -5,6 +5,7 @@ import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { editInPlace } from './eventEdits'
 import { strictSigns } from './strictSigns'
+import { unspacedMarks } from './unspacedMarks'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
 /**
@@ -24,7 +25,7 @@ export function parseMarkdown(text: string): Root {
 function treeOf(text: string): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), strictSigns(text), limitWork()],
+    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork()],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })

@@ -1,6 +1,15 @@
-const HEADING_OR_FENCE = /^(#+ .*\n|```[\s\S]*?\n```.*\n?)/m
-/** Of further fences, formulas, tables, pictures, HTML and underlined headings. */
-const SIGN_OF_BLOCK = /^[ \t]*(```|~~~|\$\$|\||!\[|<[!/a-z])|^[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/im
+/** What stands apart from the lists above and below it. */
+const BLOCKS = [
+  /(?:#+ |[|>]|!\[|<[!/a-z]).*\n?/, // a heading, a picture, or a line of a table, quote or HTML
+  /```[\s\S]*?\n```.*\n?/,
+  /~~~[\s\S]*?\n~~~.*\n?/,
+  /\$\$[\s\S]*?\n\$\$.*\n?/,
+  /[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/, // an underlined heading, or the first lines of a table without outer "|"
+  /\n(?:\[[^\]\n]+\]: .*\n?)+/, // addresses of links
+]
+const BLOCK = new RegExp(`^(${BLOCKS.map(({ source }) => source).join('|')})`, 'im')
+/** What people write in Markdown alone, also within items. */
+const SIGN_OF_MARKDOWN = /^[ \t]*(#+ |```|~~~|\$\$|\||!\[|<[!/a-z])|^[^-*+\d\s].*\n[-=]{3}[-=|: ]*$/im
 const RULE = /^[-*_]{3,}\s*$/
 
 /**
@@ -8,9 +17,11 @@ const RULE = /^[-*_]{3,}\s*$/
  * list below its head nor leave a line empty after it, where Markdown takes the next head for more of the last item.
  */
 export function withListsBelowHeads(text: string): string {
-  const areNotes = !HEADING_OR_FENCE.test(text) && !SIGN_OF_BLOCK.test(text)
-  const parts = areNotes ? [withPlainSigns(text)] : text.split(HEADING_OR_FENCE)
-  return parts.map(part => (haveHeads(part) ? withLevelsOfSigns(part, areNotes) : part)).join('')
+  const areNotes = !SIGN_OF_MARKDOWN.test(text)
+  const parts = (areNotes ? withPlainSigns(text) : text).split(BLOCK)
+  const isLevelled = (part: string, index: number) =>
+    index % 2 === 0 && (areNotes || part.split('\n').some(line => signOf(line) !== ''))
+  return parts.map((part, index) => (isLevelled(part, index) ? withLevelsOfSigns(part, areNotes) : part)).join('')
 }
 
 /** In notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message. */
@@ -25,19 +36,14 @@ function signOf(line: string): string {
   return sign.replace(/\d+./, '1').replace(/[*+]/g, '-')
 }
 
-/** Lists below lines of text, or below items of another kind. Text that only comes later may go on with an item. */
-function haveHeads(part: string): boolean {
-  const [first, ...others] = (part.match(/^\S.*$/gm) ?? []).map(signOf)
-  const areKnown = first === '' || !others.includes('')
-  return areKnown && others.some(sign => sign !== first) && !SIGN_OF_BLOCK.test(part) && !/^>/m.test(part)
-}
-
 /**
  * Among the lines at the margin, those with a sign that is new are a level deeper, unless they are a list apart from the
- * one above. All text becomes items: each line of notes. In other texts paragraphs do, and all lists are of one kind.
+ * one above, or go on with its numbers. All text becomes items: each line of notes. In other texts paragraphs do, and all
+ * lists are of one kind.
  */
 function withLevelsOfSigns(part: string, areNotes: boolean): string {
   const width = part.split('\n').reduce((widest, { length }) => Math.max(widest, length), 0)
+  /** Of the item or head that the line stands in, the outermost first. */
   const signs: string[] = []
   let previous = ''
   return part.replace(/^.*$/gm, line => {
@@ -45,17 +51,20 @@ function withLevelsOfSigns(part: string, areNotes: boolean): string {
     const isApart = previous.trim() === ''
     // Mails and PDF files break lines where the next word has no room.
     const isFull = previous.length > 50 && previous.length + 1 + line.search(/\s|$/) > width
-    const goesOn = !sign && !isApart && (isFull || (!areNotes && signs.at(-1) === ''))
-    const isInner = goesOn || RULE.test(line)
+    // Below a list without a head, text is more of the last item.
+    const isMore = !signs.includes('') || (!areNotes && signs.at(-1) === '')
+    const isInner = (!sign && !isApart && (isFull || isMore)) || RULE.test(line)
     previous = line
+    if (line.trim() === '') return line
     if (/^\S/.test(line) && !isInner) {
       const level = signs.indexOf(sign)
+      const isBeside = signs.length > 0 && ((isApart && signs.at(-1) !== '') || /^([2-9]|\d\d)/.test(line))
       if (level >= 0) signs.length = level + 1
-      else if (isApart && signs.at(-1)) signs[signs.length - 1] = sign
+      else if (isBeside) signs[signs.length - 1] = sign
       else signs.push(sign)
     }
-    if (line.trim() === '') return line
-    const indent = '    '.repeat(Math.max(signs.length - 1, 0))
+    // Below a number, Markdown wants more than the two blanks that many people type.
+    const indent = '    '.repeat(Math.max(signs.length - 1, 0)) + (line.startsWith(' ') ? '  ' : '')
     if (sign.startsWith('--')) return indent + line.replace(/[-*+]+/, '-')
     const isHead = !sign && !signs.at(-1) && !isInner
     return indent + (isHead ? line.replace(/^\s*/, '$&- ') : line)
