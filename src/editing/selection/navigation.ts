@@ -19,8 +19,8 @@ export const makeExecutorForNavigatingBetweenTopics: ExecutorFactory<void, Direc
   const [start] = topicsOrGridCellsOf(context.selection)
   if (!sheetFigure || !direction || start === undefined) return null
   return () => {
-    const found = topicInDirection(sheetFigure, start, direction)
-    const canSelect = found !== null && isThere(found, context) && !isTopicUnselectable(found, lockedObjects)
+    const found = neighbourOf(start, direction, sheetFigure, context)
+    const canSelect = found !== null && !isTopicUnselectable(found, lockedObjects)
     return canSelect ? selecting(context, [found]) : context
   }
 }
@@ -33,14 +33,28 @@ export const makeExecutorForExtendingTopicSelectionByDirection: ExecutorFactory<
   const topics = plainTopicsOf(context.selection)
   if (context.editSession || !topics || !sheetFigure || !direction) return null
   return () => {
-    const found = topicInDirection(sheetFigure, topics.at(-1)!, direction)
-    if (found === null || !isThere(found, context)) return context
+    const found = neighbourOf(topics.at(-1)!, direction, sheetFigure, context)
+    if (found === null) return context
     return selecting(context, topics.includes(found) ? topics.slice(0, -1) : [...topics, found])
   }
 }
 
-/** The figure still shows what was deleted a moment ago. */
-const isThere = (topicId: string, { sheet }: EditContext) => topicOf(sheet, topicId) !== null
+/** The figure may still show what was deleted a moment ago. The way goes on past it. */
+function neighbourOf(
+  start: string,
+  direction: LinearGrowthDirection,
+  sheetFigure: SheetFigure,
+  { sheet }: EditContext,
+): string | null {
+  const passed = new Set<string>()
+  let found = topicInDirection(sheetFigure, start, direction)
+  while (found !== null && !topicOf(sheet, found)) {
+    if (passed.has(found)) return null
+    passed.add(found)
+    found = topicInDirection(sheetFigure, found, direction)
+  }
+  return found
+}
 
 function selecting(context: EditContext, topics: readonly string[]): EditContext {
   return { ...context, selection: { kind: 'topics', topics }, pointerTarget: null }

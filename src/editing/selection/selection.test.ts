@@ -32,8 +32,12 @@ test('navigation never lands on a topic that is out of scope', () => {
   expect(topicInDirection(layOut({ sheet, hiddenFloatingTopics: ['f'] }), 'root', 'down')).toBe('g')
 })
 
-test.each([navigate, extend])('a topic that was deleted a moment ago, but still shows, is not selected', step => {
-  const { sheetFigure } = optionsFor(contextOf('root(a* b)'))
+test.each([
+  [navigate, 'root(a c*)'],
+  [extend, 'root(a* c*)'],
+])('a topic that was deleted a moment ago, but still shows, is passed over', (step, after) => {
+  const { sheetFigure } = optionsFor(contextOf('root(a* b c d)'))
+  expect(sketchAfter(step, 'root(a* c)', { direction: 'down', sheetFigure })).toBe(after)
   expect(sketchAfter(step, 'root(a*)', { direction: 'down', sheetFigure })).toBe('root(a*)')
 })
 
