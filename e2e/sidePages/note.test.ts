@@ -74,6 +74,10 @@ test.each([
   ['a.org/?u=http://b.org ', `<div>${autolink('a.org/?u=http://b.org')} </div>`],
   ['a.org {ArrowLeft}{ArrowLeft}x', '<div>a.orxg </div>'],
   ['a{Backspace}', ''],
+  [
+    'a{Enter}{Enter}b{Control+a}{Control+c}{ArrowRight}{Control+v}',
+    '<div>a</div><div><br></div><div>ba</div><div><br></div><div>b</div>',
+  ],
 ])('typing %s', async (keys, html) => {
   await edit()
   logs.length = 0
@@ -119,7 +123,7 @@ const wordItem = (level: number, sign: string, text: string) =>
 test.each([
   [
     'the rows of a table as lines',
-    '<table><tr>\n<td><p>a</p></td>\n<td>b<br>c</td></tr>\n<tr><td></td><td>d</td></tr></table>',
+    '<table><tr>\n<td><p>a</p></td>\n<td>b<br>c</td></tr>\n<tr><td><i><br></i></td><td>d</td></tr></table>',
     '<div>a\tb<br>c</div><div>\td</div>',
   ],
   [
@@ -131,6 +135,11 @@ test.each([
     'what a web page shows as lines',
     `<span ${block}>a</span><details><summary>b</summary>c</details>`,
     '<div>a</div><div>b</div><div>c</div>',
+  ],
+  [
+    'the line breaks of chats and of copied topics',
+    '<p>a\nb</p><p style="white-space: pre-wrap;">c\n<b>d\n</b>e</p><ul korva-vk-document-fragment-id="1">\n<li><p>f\ng</p></li></ul>',
+    '<div>a b</div><div>c<br><strong>d<br></strong>e</div><ul><li>f<br>g</li></ul>',
   ],
   [
     'lists from Word',

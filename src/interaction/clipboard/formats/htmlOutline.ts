@@ -2,14 +2,9 @@ import type { TitleSpan } from '../../../document/repository/elements'
 import { isNumberedOfficeItem, officeListLevelOf } from '../../../toolkit/text/officeLists'
 import { ShownAsBlock } from '../../../toolkit/text/shownElements'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
+import { keepsWhiteSpaceIn } from '../../../toolkit/text/whiteSpace'
 import { parseHTMLDocument } from './htmlFragments'
-import {
-  HTMLBlockTags,
-  HTMLContainerTags,
-  HTMLIgnoredTags,
-  keepsWhiteSpaceIn,
-  textSpansFromHTMLNodes,
-} from './htmlText'
+import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
 
 /**

@@ -4,7 +4,8 @@ import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '
 import { OfficeListSign } from '../../../toolkit/text/officeLists'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
-import { FragmentAttribute, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/text/whiteSpace'
+import { parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
@@ -107,21 +108,6 @@ export function textSpansFromHTMLNodes(
 function emojiOf(picture: Element): string {
   const text = picture.getAttribute('alt') ?? ''
   return /^(\P{L}+|:\S+:)$/u.test(text) ? text : ''
-}
-
-function keepsWhiteSpaceAround(node: Node): boolean {
-  for (let element = node.parentElement; element; element = element.parentElement) {
-    const answer = keepsWhiteSpaceIn(element)
-    if (answer !== null) return answer
-  }
-  return false
-}
-
-/** Null where the element leaves it to those around it. Titles that this app has copied have their line breaks as such. */
-export function keepsWhiteSpaceIn(element: Element): boolean | null {
-  const [, value] = /\bwhite-space(?:-collapse)?\s*:\s*([a-z]+)/.exec(element.getAttribute('style') ?? '') ?? []
-  if (value) return value.startsWith('pre') || value === 'break'
-  return element.localName === 'pre' || element.hasAttribute(FragmentAttribute.DocumentId) || null
 }
 
 const HTMLMarkHighlightColor = '#FFFF00'

@@ -1,4 +1,4 @@
-import { DOMParser, Fragment, Slice } from 'prosemirror-model'
+import { DOMParser, DOMSerializer, Fragment, Slice } from 'prosemirror-model'
 import type { EditorProps } from 'prosemirror-view'
 import { cleanNoteHTML } from '../../../toolkit/notes/cleaner'
 import { readNote } from '../document/readHTML'
@@ -12,11 +12,18 @@ class PastedHTMLParser extends DOMParser {
   }
 }
 
+/** An empty line is one only with a line break in it, here as in other programs. */
+const copiedHTMLWriter = new DOMSerializer(
+  { ...DOMSerializer.nodesFromSchema(noteSchema), line: ({ childCount }) => ['div', childCount > 0 ? 0 : ['br']] },
+  DOMSerializer.marksFromSchema(noteSchema),
+)
+
 /** What is pasted or dropped is read like a note that is loaded. Files are not taken. */
 export function makeClipboardProps(): EditorProps {
   return {
     transformPastedHTML: html => cleanNoteHTML(asShown(html)),
     clipboardParser: new PastedHTMLParser(noteSchema, []),
+    clipboardSerializer: copiedHTMLWriter,
     // By itself, the library drops empty lines from pasted text and puts them into copied text.
     clipboardTextParser(text, $context) {
       const contentOf = (line: string) => (line ? noteSchema.text(line, $context.marks()) : null)

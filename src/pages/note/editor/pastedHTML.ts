@@ -1,5 +1,6 @@
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { keepsWhiteSpaceAround } from '../../../toolkit/text/whiteSpace'
 import { isBlock } from '../document/readHTML'
 import { makeListsOfOfficeItems } from './pastedLists'
 
@@ -7,6 +8,7 @@ import { makeListsOfOfficeItems } from './pastedLists'
 export function asShown(html: string): string {
   const container = parseInertHTML(html)
   for (const element of container.querySelectorAll(`select, ${Hidden}`)) element.remove()
+  for (const element of container.querySelectorAll('*')) keepLineBreaks(element)
   makeListsOfOfficeItems(container)
   const lines = `${OtherBlocks}, ${ShownAsBlock}`
   // The inner ones first: what becomes a line needs no gap.
@@ -15,6 +17,18 @@ export function asShown(html: string): string {
     if (element.matches(lines) && !isBlock(element)) wrapInLine(element)
   }
   return container.innerHTML
+}
+
+/** Chats show the line ends of their source. Those between blocks only lay it out. */
+function keepLineBreaks(element: Element): void {
+  for (const text of element.childNodes) {
+    const isGap = text.textContent?.trim() === '' && (isBlock(text.previousSibling) || isBlock(text.nextSibling))
+    if (!(text instanceof Text) || !text.data.includes('\n') || isGap || !keepsWhiteSpaceAround(text)) continue
+    const lines = text.data.split('\n')
+    text.replaceWith(
+      ...lines.flatMap((line, index) => (index > 0 ? [element.ownerDocument.createElement('br'), line] : [line])),
+    )
+  }
 }
 
 function partInlineChildren(element: Element): void {
@@ -37,6 +51,10 @@ export function partCellsByTabs(row: Element): void {
 
 /** Word processors have a paragraph in each cell. */
 function contentOfCell(cell: Element): Element {
+  let last: ChildNode | null = cell
+  while (last?.lastChild) last = last.lastChild
+  // The last line of a cell ends with its row. Many programs have nothing else in an empty one.
+  if (last?.nodeName === 'BR') last.remove()
   const block = cell.querySelector(':scope > :is(p, div):only-child')
   return block?.textContent.trim() === cell.textContent.trim() ? block : cell
 }
