@@ -52,6 +52,8 @@ test.each([
     'Ann,(send the contract with all the pages that were missing\nbefore, call), Bob',
   ],
   ['1. **Plan**\n  - goals\n2. Do\n\n**Tips**\n- rest', 'Plan[1.](goals), Do[2.], Tips(rest)'],
+  ['a:\n- b\n  1. c\n    - d\n- e', 'a:(b(c[1.](d)), e)'],
+  ['a\n\n   ```\n   b\n   ```\n\nC:\n- d', 'a(```\nb\n```), C:(d)'],
   ['1. a\n   ```\n   b\n   ```\n\nC:\n- d', 'a[1.](```\nb\n```), C:(d)'],
   ['## A\n\n![](b)\n\n> c\n\n**D**\n- e', 'A[image b; notes c](D(e))'],
   ['1. Rome\n\nIt is *old*.\n\n2. Paris', 'Rome[1.], It is old., Paris[2.]'],

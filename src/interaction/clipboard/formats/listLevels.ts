@@ -43,6 +43,8 @@ function signOf(line: string): string {
  */
 function withLevelsOfSigns(part: string, areNotes: boolean): string {
   const width = part.split('\n').reduce((widest, { length }) => Math.max(widest, length), 0)
+  // Below a number, Markdown wants more than the two blanks that many people type for a level. Code keeps its own.
+  const wider = /^ +(```|~~~)/m.test(part) ? '$&  ' : '$&$&'
   /** Of the item or head that the line stands in, the outermost first. */
   const signs: string[] = []
   let previous = ''
@@ -56,17 +58,17 @@ function withLevelsOfSigns(part: string, areNotes: boolean): string {
     const isInner = (!sign && !isApart && (isFull || isMore)) || RULE.test(line)
     previous = line
     if (line.trim() === '') return line
-    if (/^\S/.test(line) && !isInner) {
+    const isAtMargin = /^\S/.test(line)
+    if (isAtMargin && !isInner) {
       const level = signs.indexOf(sign)
       const isBeside = signs.length > 0 && ((isApart && signs.at(-1) !== '') || /^([2-9]|\d\d)/.test(line))
       if (level >= 0) signs.length = level + 1
       else if (isBeside) signs[signs.length - 1] = sign
       else signs.push(sign)
     }
-    // Below a number, Markdown wants more than the two blanks that many people type.
-    const indent = '    '.repeat(Math.max(signs.length - 1, 0)) + (line.startsWith(' ') ? '  ' : '')
-    if (sign.startsWith('--')) return indent + line.replace(/[-*+]+/, '-')
-    const isHead = !sign && !signs.at(-1) && !isInner
-    return indent + (isHead ? line.replace(/^\s*/, '$&- ') : line)
+    const indented = '    '.repeat(Math.max(signs.length - 1, 0)) + line.replace(/^ +/, wider)
+    if (sign.startsWith('--')) return indented.replace(/[-*+]+/, '-')
+    const isHead = !sign && !signs.at(-1) && !isInner && (areNotes || isAtMargin)
+    return isHead ? indented.replace(/^\s*/, '$&- ') : indented
   })
 }
