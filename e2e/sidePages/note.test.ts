@@ -137,9 +137,9 @@ test.each([
     '<div>a</div><div>b</div><div>c</div>',
   ],
   [
-    'the line breaks of chats and of copied topics',
-    '<p>a\nb</p><p style="white-space: pre-wrap;">c\n<b>d\n</b>e</p><ul korva-vk-document-fragment-id="1">\n<li><p>f\ng</p></li></ul>',
-    '<div>a b</div><div>c<br><strong>d<br></strong>e</div><ul><li>f<br>g</li></ul>',
+    'the line breaks of chats, and of copied topics and titles',
+    '<p>a\nb</p><p style="white-space: pre-wrap;">c\n<b>d\n</b>e</p><ul korva-vk-document-fragment-id="1">\n<li><p>f\ng</p></li></ul><div korva-vk-rich-text-fragment-id="1">h\ni</div>',
+    '<div>a b</div><div>c<br><strong>d<br></strong>e</div><ul><li>f<br>g</li></ul><div>h<br>i</div>',
   ],
   [
     'lists from Word',

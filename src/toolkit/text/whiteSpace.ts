@@ -1,6 +1,3 @@
-/** Is on what holds the titles of topics that this app has copied. */
-export const COPIED_TOPICS_ATTRIBUTE = 'korva-vk-document-fragment-id'
-
 /** Whether a browser shows the line breaks and blanks of copied HTML as they stand there. */
 export function keepsWhiteSpaceAround(node: Node): boolean {
   for (let element = node.parentElement; element; element = element.parentElement) {
@@ -14,5 +11,5 @@ export function keepsWhiteSpaceAround(node: Node): boolean {
 export function keepsWhiteSpaceIn(element: Element): boolean | null {
   const [, value] = /\bwhite-space(?:-collapse)?\s*:\s*([a-z]+)/.exec(element.getAttribute('style') ?? '') ?? []
   if (value) return value.startsWith('pre') || value === 'break'
-  return element.localName === 'pre' || element.hasAttribute(COPIED_TOPICS_ATTRIBUTE) || null
+  return element.localName === 'pre' || element.getAttributeNames().some(name => name.startsWith('korva-vk-')) || null
 }

@@ -1,12 +1,11 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
-import { COPIED_TOPICS_ATTRIBUTE } from '../../../toolkit/text/whiteSpace'
 import { KnownMimeType, textsOfItems } from './clipboardItems'
 
 // Copied HTML is one element whose attributes say where it came from. Other versions of the app read and write the very
 // same texts, so the escaping stays as it is, although it leaves ampersands alone.
 
 export const FragmentAttribute = {
-  DocumentId: COPIED_TOPICS_ATTRIBUTE,
+  DocumentId: 'korva-vk-document-fragment-id',
   RichTextId: 'korva-vk-rich-text-fragment-id',
   MarkerId: 'korva-vk-marker-id',
   CustomMarkers: 'korva-vk-custom-markers',
