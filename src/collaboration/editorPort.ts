@@ -71,6 +71,8 @@ export interface SharedHistory {
   canRedo(): boolean
   undo(): void
   redo(): void
+  /** Writes what has been edited, and shows what colleagues have written. */
+  flush(): void
   /** Writes what has been edited as a step now. */
   flushLocalChanges(): void
   /** Writes what has been edited now, as something that cannot be taken back. */

@@ -196,6 +196,7 @@ export function syncSharedDocument(
     canRedo: () => canWrite() && steps.canRedo() && !hasWaitingChanges(),
     undo: () => showStep(steps.undo),
     redo: () => showStep(steps.redo),
+    flush,
     flushLocalChanges: () => localPass(),
     flushWithoutStep: () => localPass({ isStep: false }),
   })

@@ -64,6 +64,21 @@ test('edits go both ways, undo is the person’s own, and the last edit is writt
   await soon(() => stored(world)).toBe('R(a B x)')
 })
 
+test('undo selects what it brings back, also while a colleague writes', async () => {
+  const world = await startPageAndServer()
+  await world.join()
+  const { page, main, shown } = world
+  page.command('SelectTopic', { id: 'a' })
+  page.command('Delete')
+  await soon(() => stored(world)).toBe('r(b)')
+  editByDelta(main, rename('b', 'B'))
+  // It has come by then, and isn't shown yet.
+  await new Promise(resolve => setTimeout(resolve, 50))
+  page.command('Undo')
+  const { $selection } = page.editor().getCurrentSheetState()
+  expect([shown(), $selection.value]).toMatchObject(['r(a B)', { topics: ['a'] }])
+})
+
 describe('a refusal', () => {
   const reactions = [
     ['private_access_mode', ['OnFileUnavailable'], 2],

@@ -289,7 +289,7 @@ describe('a title that is being typed is kept', () => {
     const sharedSteps: string[] = []
     const flushLocalChanges = () => void sharedSteps.push(page.sketch())
     const [never, unused] = [() => false, () => {}]
-    const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flushWithoutStep: unused }
+    const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flush: unused, flushWithoutStep: unused }
     page.editor().shareHistory({ ...rest, flushLocalChanges })
     page.command('StartEditingTitle')
     page.type('typed')

@@ -151,7 +151,7 @@ test('a step that is ended while the map is co-edited takes in no later change t
   const flushLocalChanges = () => void sharedSteps.push(titleOf(manager.$doc.value))
   const never = () => false
   const unused = () => {}
-  const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flushWithoutStep: unused }
+  const rest = { canUndo: never, canRedo: never, undo: unused, redo: unused, flush: unused, flushWithoutStep: unused }
   manager.shareHistory({ ...rest, flushLocalChanges })
   play('a')
   manager.flushMultistepChange()

@@ -114,6 +114,8 @@ export function makeDocManager(document: Document, $contiguousEditSession: Obser
     closeStep()
     stopSquashing()
     if (shared) {
+      // Documents that lack what the step brings back would take it out of the selection again.
+      shared.flush()
       $undoEvent.next(event)
       shared[event]()
       return
