@@ -95,9 +95,10 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await poll(stored).toMatchObject({ permit: { duration: 2 * DAY } })
   await cell('plan-permit', 'duration').dblclick()
   await page.getByRole('textbox', { name: 'Duration' }).fill('3')
-  await host.editor().getByText('Order the machines').click({ force: true })
+  // In view: the map would still scroll to another topic while that is clicked.
+  await host.editor().getByText('Prepare', { exact: true }).click({ force: true })
   await poll(stored).toMatchObject({ permit: { duration: 3 * DAY } })
-  await poll(selectedInMap).toEqual(['plan-order'])
+  await poll(selectedInMap).toEqual(['plan-prepare'])
 
   await drag(cell('plan-lease', 'name'), 0.5, 0, 88)
   await poll(selectedRows).toEqual(['plan-lease', 'plan-survey', 'plan-drawings'])
