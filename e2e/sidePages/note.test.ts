@@ -143,8 +143,8 @@ test.each([
   ],
   [
     'lists from Word',
-    `<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(2, '2.', 'd')}${wordItem(1, '·', 'e')}${wordItem(1, '1.', 'f')}`,
-    '<div>a</div><ul><li>b<ol><li>c</li><li>d</li></ol></li><li>e</li></ul><ol><li>f</li></ol>',
+    `<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(2, '2.', 'd')}${wordItem(1, '·', 'e')}${wordItem(1, '1.', 'f')}<p>g</p>${wordItem(1, '2.', 'h')}`,
+    '<div>a</div><ul><li>b<ol><li>c</li><li>d</li></ol></li><li>e</li></ul><ol><li>f</li></ol><div>g</div><ol start="2"><li>h</li></ol>',
   ],
 ])('a note takes %s', async (_, pasted, html) => {
   await edit()

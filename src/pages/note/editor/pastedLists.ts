@@ -18,6 +18,9 @@ export function makeListsOfOfficeItems(container: Element): void {
     let list = last?.list
     if (!last || !list || (last.level < level && open.length < MOST_LEVELS)) {
       list = container.ownerDocument.createElement(tag)
+      // A list may go on behind a paragraph.
+      const [number] = /\d+(?=\D*$)/.exec(paragraph.querySelector(OfficeListSign)?.textContent ?? '') ?? []
+      if (number) list.setAttribute('start', number)
       if (last) last.list.lastElementChild?.append(list)
       else paragraph.before(list)
       open.push({ level, list })
