@@ -35,6 +35,7 @@ test.each([
   ['1. May\n5. May', '1. May, 5. May'],
   ['x**2 + 2*3*4, __init__.py', 'x**2 + 2*3*4, __init__.py'],
   ['a*b + c*d, a/**/b c/**/d', 'a*b + c*d, a/**/b c/**/d'],
+  ['**/dist/**\n- a.__init__(*b)\n- c', '**/dist/**(a.__init__(*b), c)'],
   ['src/*.ts\nsrc/**/*.test.ts', 'src/*.ts, src/**/*.test.ts'],
   ['A=1\n# two\nB=2', 'A=1, # two, B=2'],
   ['Monday:\n> Lunch?\nYes', 'Monday:, > Lunch?, Yes'],

@@ -70,7 +70,8 @@ export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boo
   return (
     /^(\d\w|\w\d)/.test(before + after) ||
     (/^[\w/]{2}/.test(before + after) && written.includes(' ')) ||
-    (written.startsWith('_') && /^[.(][\w)]/.test(after)) ||
+    /^\*+\/[\s\S]*\/\*+$/.test(written) || // "**/dist/**"
+    (written.startsWith('_') && /^[.(][\w*)]/.test(after)) ||
     (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
   )
 }
