@@ -17,6 +17,7 @@ test.each([
   ['Plan:\n1. **Ask**\n   - Ann\n2. Wait', 'Plan:(Ask[1.](Ann), Wait[2.])'],
   ['a\nhttps://b.c', 'a, https://b.c[link https://b.c]'],
   ['Run\n```\na\n```', 'Run(```\na\n```)'],
+  ['# A\nb | c\n--- | ---\nd | e\n\nf:\n- g', 'A([matrix b,c](d(e[#c])), f:(g))'],
   ['---\ndate: 1\n---\n## Today\n- [ ] tidy\n- [x] eat', 'date: 1, Today(tidy[todo], eat[done])'],
   ['Today\n- [ ] tidy\nLater', 'Today(tidy[todo]), Later'],
   ['**Mon**\nRun\n**Tue**', 'Mon, Run, Tue'],
