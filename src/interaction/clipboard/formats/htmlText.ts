@@ -1,10 +1,10 @@
 import { isStructurallyEqual } from '../../../basics/equality'
 import type { TitleSpan } from '../../../document/repository/elements'
 import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '../../../layout/style/text/textStyles'
-import { OfficeListSign } from '../../../toolkit/text/officeLists'
-import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
+import { OfficeListSign } from '../../../toolkit/copiedHTML/officeLists'
+import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/copiedHTML/shownElements'
+import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
 import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
-import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/text/whiteSpace'
 import { parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))

@@ -1,6 +1,6 @@
+import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/copiedHTML/shownElements'
+import { keepsWhiteSpaceAround } from '../../../toolkit/copiedHTML/whiteSpace'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
-import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/text/shownElements'
-import { keepsWhiteSpaceAround } from '../../../toolkit/text/whiteSpace'
 import { isBlock } from '../document/readHTML'
 import { makeListsOfOfficeItems } from './pastedLists'
 

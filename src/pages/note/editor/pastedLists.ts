@@ -1,4 +1,4 @@
-import { isNumberedOfficeItem, OfficeListSign, officeListLevelOf } from '../../../toolkit/text/officeLists'
+import { isNumberedOfficeItem, OfficeListSign, officeListLevelOf } from '../../../toolkit/copiedHTML/officeLists'
 
 const MOST_LEVELS = 9
 
