@@ -18,6 +18,7 @@ test.each([
   ['a\nhttps://b.c', 'a, https://b.c[link https://b.c]'],
   ['Run\n```\na\n```', 'Run(```\na\n```)'],
   ['# A\nb | c\n--- | ---\nd | e\n\nf:\n- g', 'A([matrix b,c](d(e[#c])), f:(g))'],
+  ['Plan\n---\nAnn | Bob:\n- c\n- d\nShop:\n- e', 'Plan(Ann | Bob:(c, d), Shop:(e))'],
   ['---\ndate: 1\n---\n## Today\n- [ ] tidy\n- [x] eat', 'date: 1, Today(tidy[todo], eat[done])'],
   ['Today\n- [ ] tidy\nLater', 'Today(tidy[todo]), Later'],
   ['**Mon**\nRun\n**Tue**', 'Mon, Run, Tue'],

@@ -4,7 +4,8 @@ const BLOCKS = [
   /```[\s\S]*?\n```.*\n?/,
   /~~~[\s\S]*?\n~~~.*\n?/,
   /\$\$[\s\S]*?\n\$\$.*\n?/,
-  /[^-*+\d\s].*\n[-=]{3}[-=|: ]*$(?:\n.*\|.*)*/, // an underlined heading, or a table without outer "|"
+  /[^-*+\d\s].*\n-{3}[-: ]*\|[-|: ]*$(?:\n.*\|.*)*/, // a table without outer "|"
+  /[^-*+\d\s].*\n[-=]{3}[-= ]*$/, // an underlined heading
   /\n(?:\[[^\]\n]+\]: .*\n?)+/, // addresses of links
 ]
 const BLOCK = new RegExp(`^(${BLOCKS.map(({ source }) => source).join('|')})`, 'im')
