@@ -12,7 +12,8 @@ beforeAll(async () => {
   host = await openHost()
   page = host.page
   await keepEvents(host)
-  page.on('console', message => logs.push(message.text()))
+  // The browser asks for an icon whenever it has time.
+  page.on('console', message => message.location().url.endsWith('/favicon.ico') || logs.push(message.text()))
 })
 beforeEach(async () => {
   await page.goto(`${host.url}note.html?bridgeToken=secret`)
