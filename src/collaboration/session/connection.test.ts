@@ -1,14 +1,31 @@
+import { OutgoingMessage } from '@hocuspocus/server'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { type Connection, openConnection } from './connection'
 
-/** Each of its sockets tells of these events and nothing more. Answers in which seconds they were made, too. */
-function connectBySockets(...events: readonly string[]): { readonly connection: Connection; readonly times: number[] } {
+// The library keeps the function that it finds when it is loaded.
+vi.hoisted(() => {
+  // biome-ignore lint/complexity/useDateNow: asks the clock that a test has set.
+  Date.now = () => new Date().getTime()
+})
+
+interface TestConnection {
+  readonly connection: Connection
+  /** In which seconds its sockets were made. */
+  readonly times: readonly number[]
+  /** To the newest socket. */
+  readonly send: (message: OutgoingMessage) => void
+}
+
+/** Each of its sockets tells of these events, and of what the test sends. */
+function connectBySockets(...events: readonly string[]): TestConnection {
   const times: number[] = []
+  let newest = new EventTarget()
   class Socket extends EventTarget {
     constructor() {
       super()
       times.push(Date.now() / 1000)
+      newest = this
       queueMicrotask(() => {
         for (const name of events) this.dispatchEvent(new Event(name))
       })
@@ -19,7 +36,11 @@ function connectBySockets(...events: readonly string[]): { readonly connection: 
   vi.stubGlobal('WebSocket', Socket)
   onTestFinished(() => void vi.useRealTimers().unstubAllGlobals())
   const settings = { name: 'doc.file', token: '', url: () => 'wss://nowhere', answerRefusal: async () => null }
-  return { connection: openConnection({ shared: new Y.Doc(), ...settings }), times }
+  return {
+    connection: openConnection({ shared: new Y.Doc(), ...settings }),
+    times,
+    send: message => newest.dispatchEvent(new MessageEvent('message', { data: message.toUint8Array() })),
+  }
 }
 
 test('the pauses between attempts grow to half a minute, and end when the device is online again', async () => {
@@ -39,6 +60,18 @@ test('the pauses between attempts grow to half a minute, and end when the device
 test('a line that dies before the first message is given up', async () => {
   const { connection, times } = connectBySockets('open')
   await vi.advanceTimersByTimeAsync(35_000)
+  expect(times).toHaveLength(2)
+  connection.close()
+})
+
+test('a line may be silent for minutes while a map comes over it, and half a minute later on', async () => {
+  const { connection, times, send } = connectBySockets('open')
+  await vi.advanceTimersByTimeAsync(1000)
+  send(new OutgoingMessage('doc.file').writeAuthenticated(false))
+  await vi.advanceTimersByTimeAsync(240_000)
+  expect(times).toHaveLength(1)
+  send(new OutgoingMessage('doc.file').writeSyncStatus(true))
+  await vi.advanceTimersByTimeAsync(45_000)
   expect(times).toHaveLength(2)
   connection.close()
 })

@@ -50,8 +50,10 @@ const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 const STEADY_TIME = 5000
 const LONG_SILENCE = 60_000
-/** The library itself notices a dead line only after the first message. */
+/** After which a line counts as dead. */
 const LONGEST_WAIT_FOR_MESSAGE = 30_000
+/** The same while page and server bring each other up to date: on a slow line, one large message looks like silence. */
+const LONGEST_EXCHANGE = 300_000
 
 export function openConnection({ shared, name, token, url, answerRefusal }: ConnectionSettings): Connection {
   const $online = publisher(false)
@@ -91,9 +93,11 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       url: url(),
       autoConnect: false,
       maxAttempts: 1,
+      // Until the first message; the library looks after the others.
       timeout: LONGEST_WAIT_FOR_MESSAGE,
       onMaxAttemptsFailed: onLoss,
     })
+    socket.configuration.messageReconnectTimeout = LONGEST_EXCHANGE
     const present: HocuspocusProvider = new HocuspocusProvider({
       websocketProvider: socket,
       document: shared,
@@ -112,7 +116,9 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       },
       onAuthenticationFailed: ({ reason }) => void takeRefusal(reason),
       onUnsyncedChanges({ number }) {
-        if (number === 0) $confirmed.next()
+        if (number > 0) return
+        socket.configuration.messageReconnectTimeout = LONGEST_WAIT_FOR_MESSAGE
+        $confirmed.next()
       },
       onStateless: ({ payload }) => $statelessMessage.next(payload),
       onAwarenessChange: ({ states }) => $awarenessStates.next(states),
