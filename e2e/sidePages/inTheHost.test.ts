@@ -85,6 +85,22 @@ test('an equation that is closed before it is applied can still be applied to it
   await expect.poll(() => picture('plain-3')).toBe(1)
 })
 
+test('an equation whose topic is deleted while its picture is made waits for another topic', async () => {
+  const { page } = host
+  const pictures = () => shownCount('[data-view-id^="topic-image:"]')
+  const panel = await openPanel('samples/plain', 'plain-2', 'Equation')
+  await panel.locator('#input').fill('x^2')
+  const stored = page.waitForResponse('**/resource?*')
+  await page.getByRole('button', { name: 'Apply' }).click()
+  await host.send('Delete')
+  await host.send('SelectTopic', { id: 'plain-5' })
+  await stored
+  await page.getByText('The topic of this equation is gone.').waitFor()
+  expect(await pictures()).toBe(0)
+  await page.locator('#status').getByRole('button', { name: 'Apply' }).click()
+  await expect.poll(pictures).toBe(1)
+})
+
 test('an equation that is applied in the panel is drawn, and is the same after saving and opening', async () => {
   const picture = '[data-view-id="topic-image:plain-2"][href^="data:image/svg+xml"]'
   const tex = '\\frac{a}{b}'

@@ -4,6 +4,7 @@ import type { TaskPatch } from '../../../src/editing/content/tasks'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
 import { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import type { Host } from '../host'
+import { selectTopic } from '../selection'
 import { asOneStep, sendPatches, timesOf } from './storeOperations'
 
 /**
@@ -34,7 +35,7 @@ export async function reschedule(
     if (times) patches.set(taskId, times)
   }
   asOneStep(editor, () => {
-    editor.send('SelectTopic', { id: topicId })
+    if (!selectTopic(editor, topicId)) return
     send()
     sendPatches(editor, patches)
     editor.send('SelectTopic', { id: topicId })

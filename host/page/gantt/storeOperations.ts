@@ -4,6 +4,7 @@ import type { DependencyRecord } from '../../../src/tasks/graph/dependencies/dep
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
 import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import type { EditorConnection } from '../connection'
+import { selectTopic } from '../selection'
 
 /** Writes what one gesture in the chart did to its graph into the map's topics, as one step to undo. */
 export function storeOperations(
@@ -25,8 +26,7 @@ export function asOneStep(editor: EditorConnection, edit: () => void): void {
 
 export function sendPatches(editor: EditorConnection, patches: ReadonlyMap<string, TaskPatch>): void {
   for (const [id, patch] of patches) {
-    editor.send('SelectTopic', { id })
-    editor.send('ChangeTopicsTaskInfo', patch)
+    if (selectTopic(editor, id)) editor.send('ChangeTopicsTaskInfo', patch)
   }
   // The first is the task that was edited. Selected before and after, it is also what undo and redo show.
   const [edited] = patches.keys()

@@ -1,6 +1,7 @@
 import type { EquationPage } from '../../../../src/pages/equation/equationEditor'
 import type { Host } from '../../host'
 import { followTitleEditing } from '../../input/focus'
+import { selectedTopicIds, selectTopic } from '../../selection'
 import { button, row } from '../../shell/elements'
 import { guarded, say } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
@@ -9,6 +10,8 @@ import { makeSidePage, onOtherTopics } from './sidePage'
 interface EquationEvents {
   readonly EquationContent: { readonly text: string }
 }
+
+const topicIsGone = 'The topic of this equation is gone. Select another one for it.'
 
 /** The equation of the selected topic. It goes into the map by a button, with a picture for apps that cannot typeset. */
 export function offerEquation(host: Host): void {
@@ -19,7 +22,7 @@ export function offerEquation(host: Host): void {
   let shown = ''
   /** The topics for which the newest picture was asked: others may be selected until it is there. */
   let appliedTo: readonly string[] = []
-  const selectedIds = () => editor.last('UpdateSelectedTopics')?.ids ?? []
+  const selectedIds = () => selectedTopicIds(editor)
   const askForEquation = () => editor.send('ToggleEquation', { visible: true })
   const panel = makePanel(
     'Equation',
@@ -47,18 +50,14 @@ export function offerEquation(host: Host): void {
     editor.send('FetchEquationFallback', { text })
   }
 
-  /** Once the panel is closed. The person may have selected something else by the time, or still nothing. */
+  /** In the line below the map. Without topics it goes to those that are selected by the time. */
   function offerToApply(text: string, topicIds: readonly string[], reason = 'The equation was not applied.'): void {
     function run(): void {
       const ids = topicIds.length > 0 ? topicIds : selectedIds()
-      const [id] = ids
-      if (id === undefined) {
-        offerToApply(text, ids, 'Select a topic first.')
-        return
-      }
       say('')
-      if (ids.join() !== selectedIds().join()) editor.send('SelectTopic', { id })
-      apply(text, ids)
+      if (ids.length === 0) offerToApply(text, [], 'Select a topic first.')
+      else if (ids.join() === selectedIds().join() || ids.some(id => selectTopic(editor, id))) apply(text, ids)
+      else offerToApply(text, [], topicIsGone)
     }
     say(reason, { label: 'Apply', run })
   }
@@ -82,10 +81,13 @@ export function offerEquation(host: Host): void {
     if (topicIds.join() === selectedIds().join()) return editor.send('SubmitEquation', equation)
     const [selectedId] = selectedIds()
     const isTyping = isEditingTitle()
+    let isApplied = false
     for (const id of topicIds) {
-      editor.send('SelectTopic', { id })
+      if (!selectTopic(editor, id)) continue
       editor.send('SubmitEquation', equation)
+      isApplied = true
     }
+    if (!isApplied) offerToApply(text, [], topicIsGone)
     // The person goes on where they are by now.
     if (selectedId) editor.send('SelectTopic', { id: selectedId })
     if (isTyping) editor.send('StartEditingTitle')
