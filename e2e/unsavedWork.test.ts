@@ -152,6 +152,30 @@ test('the key that saves does so in a note and in the chart too', async () => {
   expect(await content()).toContain('Ask the bank')
 })
 
+test('a map that the server has forgotten, as after a restart, is saved with its pictures and with new ones', async () => {
+  const { page } = host
+  const opened = page.waitForResponse('**/open')
+  await host.open('samples/elements')
+  const { id } = await (await opened).json()
+  const forget = () => page.evaluate(async body => void (await fetch('/close', { method: 'POST', body })), id)
+  const pictures = async () => [...(await content()).matchAll(/"zuq:(resources\/\w+\.svg)"/g)].map(([, path]) => path)
+
+  await host.menu('Insert', 'Stickers')
+  for (const [index, topicId] of ['all-19', 'all-20'].entries()) {
+    await host.send('SelectTopic', { id: topicId })
+    await forget()
+    await page.locator('#panel .tiles button').nth(index).click()
+    await expect.poll(async () => (await pictures()).length).toBe(4 + index)
+  }
+  await forget()
+  await host.save('After a restart')
+  await host.open('maps/After a restart')
+  const paths = await pictures()
+  const load = (all: typeof paths) =>
+    page.evaluate(each => Promise.all(each.map(async path => (await fetch(`/zuq/${path}`)).status)), all)
+  expect(await load(paths)).toEqual([200, 200, 200, 200, 200])
+})
+
 test('a title that is being typed is not left without a question, even by a page that is busy right then', async () => {
   const { page } = host
   await host.open('samples/plain')

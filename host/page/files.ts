@@ -1,8 +1,9 @@
 import type { Host } from './host'
 import { followTitleEditing } from './input/focus'
+import { readFile, readListed } from './mapReading'
 import { closeFiles, type MapTexts } from './openDocument'
-import { ask, post } from './server'
-import { askDialog, chooseFile, confirmDialog } from './shell/dialogs'
+import { ask } from './server'
+import { chooseFile, confirmDialog } from './shell/dialogs'
 import { button, element, field } from './shell/elements'
 import { guarded, say } from './shell/messages'
 import { makePanel } from './shell/sidePanel'
@@ -16,26 +17,27 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   /** Counts choices: one that arrives late replaces nothing newer. */
   let choice = 0
 
-  async function open(name: string, read: (password: string) => Promise<MapTexts>, isSaved = false): Promise<void> {
+  async function open(name: string, read: () => Promise<MapTexts>, isSaved = false): Promise<void> {
     const ownChoice = ++choice
-    const texts = await withPassword(read)
+    const texts = await read()
     const { isDamaged = false } = texts
     const isWanted =
       !isDamaged || (await confirmDialog('This file is damaged. Parts of the map may be missing.', 'Open'))
     // A damaged one is saved under a name that the person chooses: nothing replaces the file by itself.
-    if (isWanted && ownChoice === choice) document.show({ name, isSaved: isSaved && !isDamaged, ...texts })
+    if (isWanted && ownChoice === choice)
+      document.show({ name, isSaved: isSaved && !isDamaged, reopen: read, ...texts })
     else closeFiles(texts)
   }
 
   function openListed(listed: string): Promise<void> {
-    const [folder, name = ''] = listed.split('/')
-    return open(name, password => post('/open', { folder, name, password }), folder === 'maps')
+    const [folder = '', name = ''] = listed.split('/')
+    return open(name, () => readListed(folder, name), folder === 'maps')
   }
 
   async function openFile(file: File | null): Promise<void> {
     if (!file || !(await mayLeave(host))) return
     for (const importer of importers) if (await importer(host, file)) return
-    await open(nameOfFile(file), password => post('/upload', file, { 'x-password': encodeURIComponent(password) }))
+    await open(nameOfFile(file), () => readFile(file))
   }
 
   async function create(): Promise<void> {
@@ -151,21 +153,6 @@ async function saveMapAs({ document }: Host): Promise<void> {
   if (!(await confirmDialog('Save the map', 'Save', ...fields, warning))) return
   const newPassword = removesPassword.checked ? '' : password.value || undefined
   say(`Saved as ${await document.save({ ...map, name: name.value }, newPassword)}`)
-}
-
-/** Asks for the password as long as the map needs one. */
-async function withPassword(read: (password: string) => Promise<MapTexts>): Promise<MapTexts> {
-  let password = ''
-  for (;;) {
-    try {
-      return await read(password)
-    } catch (error) {
-      const { message } = error as Error
-      const entered = /password/i.test(message) ? await askDialog(message, '', 'password') : null
-      if (entered === null) throw error
-      password = entered
-    }
-  }
 }
 
 function newContent() {

@@ -1,6 +1,7 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing, reopenTitle } from './input/focus'
-import { post } from './server'
+import { readListed } from './mapReading'
+import { ClosedMapError, post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
 
@@ -19,7 +20,12 @@ export type NamedMap = MapTexts & {
   readonly isSaved?: boolean
   /** Whether it comes with changes that are saved nowhere. */
   readonly isChanged?: boolean
+  /** Opens it on the server once more. Not for a co-edited map: others may have added files to it. */
+  readonly reopen?: (() => Promise<MapTexts>) | undefined
 }
+
+/** The files that this page has added to it, by their paths. */
+type ServedMap = NamedMap & { readonly addedFiles: Map<string, Blob> }
 
 /** The one map that the app has open, with its files on the server. */
 export interface OpenDocument {
@@ -34,16 +40,18 @@ export interface OpenDocument {
   show(map: NamedMap, options?: { readonly isCreating: boolean }): void
   /**
    * Makes room on the server for a map without files, and runs `load`, which sends the command that brings it. Until
-   * the page shows it, what it sends still belongs to the map before. If it `isSameMap`, only to be shown in another
-   * way, it keeps its password, its place among the saved maps, and its unsaved changes.
+   * the page shows it, what it sends still belongs to the map before. If it is `coEdited` and `isSameMap`, only shown in
+   * another way, it keeps its password, its place among the saved maps, and its unsaved changes.
    */
-  showNew(name: string, load: () => void, options?: { readonly isSameMap: boolean }): Promise<void>
+  showNew(name: string, load: () => void, coEdited?: { readonly isSameMap: boolean }): Promise<void>
   /** The page goes on with the map that it shows. */
   giveUpOpening(reason?: string): void
   /** Keeps a file with the map that is being opened, else with the open one. */
   writeFile(path: string, bytes: Blob): Promise<void>
   /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
   addFile(bytes: Blob, extension: string): Promise<string>
+  /** Asks the server for what needs the map's files. One that was restarted gets them again. */
+  post<Answer>(path: string, map: NamedMap, more?: object): Promise<Answer>
   /** Lets "/document_cache/" serve the map as it is now. */
   cache(): Promise<void>
   /**
@@ -54,13 +62,23 @@ export interface OpenDocument {
   hasUnsavedChanges(): boolean
 }
 
+export const filesAreLost =
+  'The server was restarted and has lost the files of this map. To keep its topics, copy them into a new map.'
+
 /** The page sends a change this long after it, in milliseconds, and a little more. */
 const pushDelay = 80
 
 export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   const isEditingTitle = followTitleEditing(editor)
-  let open: NamedMap = { id: '', name: 'Untitled', content: '', metadata: '{}', hasPassword: false }
-  let opening: NamedMap | null = null
+  let open: ServedMap = {
+    id: '',
+    name: 'Untitled',
+    content: '',
+    metadata: '{}',
+    hasPassword: false,
+    addedFiles: new Map(),
+  }
+  let opening: ServedMap | null = null
   /** Null until the page has sent the map that it was given. */
   let savedContent: string | null = null
   /** Each waits for the one before, or an older version that takes longer would replace a newer one. */
@@ -68,7 +86,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
 
   function begin(map: NamedMap): void {
     if (opening) closeFiles(opening)
-    opening = map
+    opening = { ...map, addedFiles: new Map() }
     say('')
   }
 
@@ -89,7 +107,25 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   }
 
   async function writeFile(path: string, bytes: Blob): Promise<void> {
-    await post(`/resource?${new URLSearchParams({ id: (opening ?? open).id, path })}`, bytes)
+    const map = opening ?? open
+    // First, or of two files that find the server restarted, the one would replace the other.
+    map.addedFiles.set(path, bytes)
+    await withFiles(map, () => postFile(map, path, bytes))
+  }
+
+  const postMap: OpenDocument['post'] = (path, map, more) => withFiles(map, () => post(path, { ...map, ...more }))
+
+  async function withFiles<Answer>({ id }: NamedMap, ask: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await ask()
+    } catch (error) {
+      const map = [opening, open].find(each => each?.id === id)
+      if (!(error instanceof ClosedMapError && map)) throw error
+      if (!map.reopen) throw new Error(filesAreLost)
+      await post('/rename', { id: (await map.reopen()).id, formerId: id })
+      for (const [path, bytes] of map.addedFiles) await postFile(map, path, bytes)
+      return ask()
+    }
   }
 
   editor.on('UpdateContentJson', ({ content }) => {
@@ -130,13 +166,15 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     settled,
     giveUpOpening,
     writeFile,
+    post: postMap,
     show(map, { isCreating } = { isCreating: false }) {
       begin(map)
       editor.send('Init', { sheets: map.content, metadata: map.metadata, isCreating })
     },
-    async showNew(name, load, { isSameMap } = { isSameMap: false }) {
-      const kept = isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
-      begin({ name, ...kept, ...(await post<MapTexts>('/new', isSameMap ? { passwordOf: open.id } : {})) })
+    async showNew(name, load, coEdited) {
+      const kept = coEdited?.isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
+      const openNew = () => post<MapTexts>('/new', kept ? { passwordOf: open.id } : {})
+      begin({ name, ...kept, ...(await openNew()), reopen: coEdited ? undefined : openNew })
       load()
     },
     async addFile(bytes, extension) {
@@ -145,13 +183,14 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       await writeFile(path, bytes)
       return path
     },
-    cache: async () => void (await post('/cache', await settled())),
+    cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
-      const running = lastSave.then(() => post<{ name: string; hasPassword: boolean }>('/save', { ...map, password }))
+      const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))
       lastSave = running.catch(() => {})
       const saved = await running
       if (open.id === map.id) {
-        open = { ...open, ...saved, isSaved: true }
+        const reopen = open.reopen && (() => readListed('maps', saved.name))
+        open = { ...open, ...saved, isSaved: true, reopen }
         savedContent = map.content
         document.title = saved.name
       }
@@ -160,6 +199,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     hasUnsavedChanges,
   }
 }
+
+const postFile = ({ id }: MapTexts, path: string, bytes: Blob) =>
+  post(`/resource?${new URLSearchParams({ id, path })}`, bytes)
 
 /** A beacon arrives even when this page is left. */
 export function closeFiles({ id }: MapTexts): void {

@@ -15,6 +15,9 @@ export async function ask(path: string, options?: RequestInit): Promise<Response
   }
 }
 
+/** The server has not got the map open whose files are needed: it may have been restarted. */
+export class ClosedMapError extends Error {}
+
 /** Asks the host's server; fails with its words. */
 export async function post<Answer>(path: string, body: object | Blob, headers: Record<string, string> = {}) {
   const response = await ask(path, {
@@ -22,6 +25,7 @@ export async function post<Answer>(path: string, body: object | Blob, headers: R
     headers,
     body: isBlob(body) ? body : JSON.stringify(body),
   })
+  if (response.status === 409) throw new ClosedMapError(await response.text())
   if (!response.ok) throw new Error(await response.text())
   return (await response.json()) as Answer
 }

@@ -44,6 +44,13 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       const bytes = await bodyOf(request)
       return keep(await openUploadedMap(bytes, typeof password === 'string' ? decodeURIComponent(password) : ''))
     },
+    /** For a page that has opened its map once more: it goes on under the former id. */
+    async '/rename'(request) {
+      const { id, formerId } = await jsonBodyOf(request)
+      keep(requireOpen(id), formerId)
+      openMaps.delete(id)
+      return {}
+    },
     async '/close'(request) {
       openMaps.delete(String(await bodyOf(request)))
       return {}

@@ -1,6 +1,7 @@
 import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
 import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
+import { filesAreLost } from '../openDocument'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
 import { element, field, place } from '../shell/elements'
@@ -35,11 +36,11 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     const password = element('input', { type: 'password', placeholder: 'none', autocomplete: 'new-password' })
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
     const map = await document.settled()
-    const shared = await post<{ fileId: string }>('/co-editing/share', { ...map, password: password.value })
+    const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
     await join(shared.fileId, { isSameMap: true })
   }
 
-  async function join(id: string, options?: { readonly isSameMap: boolean }): Promise<void> {
+  async function join(id: string, options = { isSameMap: false }): Promise<void> {
     const { name, userName } = await post<JoinedFile>('/co-editing/read', { fileId: id, userId: user.korvaId })
     user.name = userName
     const started = editor.next('InitCollaboration')
@@ -74,6 +75,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
 
   // Any other map that is shown ends the session.
   editor.on('InitSheets', () => setFile(joining))
+  editor.on('OnFileNotFound', () => fileId && say(filesAreLost))
   // Colleagues get the pictures with the next change if the server cannot be reached now.
   const shareFiles = () => post('/co-editing/files', { fileId, id: document.current().id }).catch(() => {})
   editor.on('UpdateContentJson', () => fileId && shareFiles())

@@ -1,8 +1,8 @@
 import type { ListedTemplate, TemplatesInitMessage } from '../../../../src/pages/templates/templateList'
 import { mayLeave, selectOnceDrawn } from '../../files'
 import type { Host } from '../../host'
-import type { MapTexts } from '../../openDocument'
-import { ask, post } from '../../server'
+import { readFile } from '../../mapReading'
+import { ask } from '../../server'
 import { button, element } from '../../shell/elements'
 import { guarded } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
@@ -12,8 +12,10 @@ import { sidePageLanguage } from './sidePage'
 export function offerTemplates(host: Host): void {
   const start = guarded(async ({ name, path }: ListedTemplate) => {
     if (!(await mayLeave(host))) return
-    const map = await post<MapTexts>('/upload', await (await ask(path)).blob())
-    host.document.show({ name, ...map }, { isCreating: true })
+    const template = await (await ask(path)).blob()
+    const reopen = () => readFile(template)
+    const map = await reopen()
+    host.document.show({ name, reopen, ...map }, { isCreating: true })
     selectOnceDrawn(host, JSON.parse(map.content))
     panel.hide()
   })
