@@ -7,7 +7,7 @@ test('an outline of plain words is no Markdown', () => {
 })
 
 test('no random text that the importer takes for Markdown is kept from it', async () => {
-  const importer = makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { stringTranslator: text => text })
+  const importer = makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { isPasted: true })
   const pieces = ['a', 'b', '1', ' ', '  ', '\t', '\n', '\n', '\r\n', '\r', ...'#>+=:-.)(]!&;\\/"']
   let seed = 1
   const piece = () => {

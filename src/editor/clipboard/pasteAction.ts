@@ -62,7 +62,9 @@ async function preparePasteContext(isStillWanted: () => boolean): Promise<PasteC
   return {
     items,
     content: fragment,
-    importMarkdown: mayBeMarkdown(getPlainTextContent(items) ?? '') ? documentFromMarkdown : undefined,
+    importMarkdown: mayBeMarkdown(getPlainTextContent(items) ?? '')
+      ? (text, onReport) => documentFromMarkdown(text, { onReport, isPasted: true })
+      : undefined,
     async importResources(paths) {
       const newPaths = paths.filter(path => !askedPaths.has(path))
       if (hasAsked && newPaths.length === 0) return

@@ -6,6 +6,12 @@ import { sketchOf } from '../../io/markdown/markdown.fixture'
 
 const outline = (...lines: string[]) => lines.join('\n')
 
+async function pasted(text: string): Promise<string> {
+  const importMarkdown = makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { isPasted: true })
+  const { sheet } = await pasteInto('root*', { items: [plainTextItem(text)], importMarkdown })
+  return sheet.rootTopic.children.map(sketchOf).join(', ')
+}
+
 test.each([
   // What people write as Markdown
   ['- milk\n- 2 eggs', 'milk, 2 eggs'],
@@ -18,6 +24,7 @@ test.each([
   ['a\nhttps://b.c', 'a, https://b.c[link https://b.c]'],
   ['Run\n```\na\n```', 'Run(```\na\n```)'],
   ['# A\nb | c\n--- | ---\nd | e\n\nf:\n- g', 'A([matrix b,c](d(e[#c])), f:(g))'],
+  ['# A\n2 | b\n:-- | --\n3 | c\n- d', 'A([matrix 2,b](3(c[#b])), d)'],
   ['Plan\n---\nAnn | Bob:\n- c\n- d\nShop:\n- e', 'Plan(Ann | Bob:(c, d), Shop:(e))'],
   ['---\ndate: 1\n---\n## Today\n- [ ] tidy\n- [x] eat', 'date: 1, Today(tidy[todo], eat[done])'],
   ['Today\n- [ ] tidy\nLater', 'Today(tidy[todo]), Later'],
@@ -38,6 +45,9 @@ test.each([
   ['x**2 + 2*3*4, __init__.py', 'x**2 + 2*3*4, __init__.py'],
   ['a*b + c*d, a/**/b c/**/d', 'a*b + c*d, a/**/b c/**/d'],
   ['**/dist/**\n- a.__init__(*b)\n- c', '**/dist/**(a.__init__(*b), c)'],
+  ['- **cat** **/kæt/** a pet\n- dog', 'cat /kæt/ a pet, dog'],
+  ['a*b*c = 1\nc/*/d.* **e**', 'a*b*c = 1, c/*/d.* e'],
+  ['See [2] and [it][3]\n\n[2]: https://a.b\n[3]: https://c.d', 'See [2] and it[link https://c.d], [2]: https://a.b'],
   ['src/*.ts\nsrc/**/*.test.ts', 'src/*.ts, src/**/*.test.ts'],
   ['A=1\n# two\nB=2', 'A=1, # two, B=2'],
   ['Monday:\n> Lunch?\nYes', 'Monday:, > Lunch?, Yes'],
@@ -59,17 +69,57 @@ test.each([
   ['a\n\n   ```\n   b\n   ```\n\nC:\n- d', 'a(```\nb\n```), C:(d)'],
   ['1. a\n   ```\n   b\n   ```\n\nC:\n- d', 'a[1.](```\nb\n```), C:(d)'],
   ['## A\n\n![](b)\n\n> c\n\n**D**\n- e', 'A[image b; notes c](D(e))'],
-  ['1. Rome\n\nIt is *old*.\n\n2. Paris', 'Rome[1.], It is old., Paris[2.]'],
+  [
+    'How to:\n1. **Get** it\n```\nnpm i\n```\n2. Run it\n```\nnpm t\n```\nDone!',
+    'How to:(Get it[1.](```\nnpm i\n```), Run it[2.](```\nnpm t\n```)), Done!',
+  ],
+  [
+    'Tips:\n1. **Sleep**\nAt least eight hours.\n2. **Eat**\n\n**More**\n- rest',
+    'Tips:(Sleep[1.](At least eight hours.), Eat[2.]), More(rest)',
+  ],
+  ['1. **Ann**\n\n- tall\n- old\n\n2. **Bob**\n\n- small', 'Ann[1.](tall, old), Bob[2.](small)'],
+  ['Morning\n1. wake\n2. eat\nEvening\n3. eat\n4. sleep', 'Morning(wake[1.], eat[2.]), Evening(eat[3.], sleep[4.])'],
+  ['- a\nNext:\n- b', 'a, Next:(b)'],
+  ['• tea\n• milk\n\n– cake', 'tea, milk, cake'],
+  ['1. Rome\n\nIt is *old*.\n\n2. Paris', 'Rome[1.](It is old.), Paris[2.]'],
   ['a:\n  - b', 'a:(b)'],
-  ['a:\n  - b\n\nc:\n  - d', 'a:(- b), c:(- d)'],
-  ['a:\n - b\n  - c\nd:\n - e', 'a:(- b(- c)), d:(- e)'],
+  ['a:\n  - b\n\nc:\n  - d', 'a:(b), c:(d)'],
+  ['a:\n - b\n  - c\nd:\n - e', 'a:(b(c)), d:(e)'],
   [
     outline('# ports', '', 'web:', '  ports:', '    - 80', '    - 81', 'db: {}'),
     '# ports, web:(ports:(- 80, - 81)), db: {}',
   ],
   [outline('a', '\t*b* https://c.d', '\t\t1. e', '\t> f', 'g'), 'a(*b* https://c.d(1. e), > f), g'],
 ])('the pasted text %j', async (text, expected) => {
-  const importMarkdown = makeMarkdownV3TextAsDocumentImporter(new TextEncoder())
-  const { sheet } = await pasteInto('root*', { items: [plainTextItem(text)], importMarkdown })
-  expect(sheet.rootTopic.children.map(sketchOf).join(', ')).toBe(expected)
+  expect(await pasted(text)).toBe(expected)
+})
+
+test('no random text loses a word or the order of its words', async () => {
+  const lines = [
+    'W',
+    'W:',
+    '  W',
+    '- W',
+    '* **W**',
+    '1. W',
+    '2. W',
+    '   - W',
+    '\t- W',
+    '# W',
+    '```\nW\n```',
+    '• W',
+    '---',
+    '',
+  ]
+  let seed = 1
+  const random = (end: number) => {
+    seed = (seed * 48271) % 2147483647
+    return seed % end
+  }
+  for (let count = 0; count < 300; count++) {
+    let last = 10
+    const written = Array.from({ length: 2 + random(7) }, () => lines[random(lines.length)]).join('\n')
+    const text = written.replace(/W/g, () => `w${last++}`)
+    expect((await pasted(text)).match(/w\d+/g) ?? [], text).toEqual(text.match(/w\d+/g) ?? [])
+  }
 })

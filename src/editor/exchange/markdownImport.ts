@@ -8,11 +8,11 @@ import { fixThemes, type ThemesToFix } from '../themes/themeCommands'
 /** Reads any text as Markdown. The parser is loaded on first use. */
 export async function documentFromMarkdown(
   text: string,
-  onReport?: MarkdownImportOptions['onReport'],
+  { onReport, isPasted }: MarkdownImportOptions = {},
 ): Promise<Document> {
   const { makeMarkdownV3TextAsDocumentImporter } = await import('../../io/markdown/importMarkdown')
   const stringTranslator = getViewerTranslator()
-  return makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { stringTranslator })(text, onReport)
+  return makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { stringTranslator, isPasted })(text, onReport)
 }
 
 /** Opens Markdown as a new map, by default in the themes of new files. Answers whether it was shown. */

@@ -3,11 +3,15 @@ import { identityStringTranslator, type StringTranslator } from '../../toolkit/a
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
 import { isOrdinaryText } from './ordinaryText'
+import { withLevels } from './pasted/levels'
+import { parsePastedText, withCommonSigns } from './pasted/pastedText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
 
 export interface MarkdownImportOptions {
+  /** Pasted text is read as people write notes, line by line. */
+  readonly isPasted?: boolean
   /** Translates the title of a root that the text gave none. */
   readonly stringTranslator?: StringTranslator
   readonly onReport?: (report: MarkdownImportReport) => void
@@ -41,12 +45,13 @@ class Markdown2Korva extends KorvaConverter {
   }
 
   async convert(): Promise<KorvaBuilder> {
-    const { stringTranslator = identityStringTranslator, onReport } = this.options
+    const { stringTranslator = identityStringTranslator, onReport, isPasted } = this.options
     // The parser hands line ends on as they are, and titles know only one kind.
-    const text = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
+    const written = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
+    const text = isPasted ? withCommonSigns(written) : written
     const sheet = this.korvaBuilder.content.createSheet()
-    const tree = parseMarkdown(text)
-    traverseRoot(tree, sheet, text)
+    const tree = isPasted ? parsePastedText(text) : parseMarkdown(text)
+    traverseRoot(isPasted ? withLevels(tree, text) : tree, sheet, text)
 
     const { rootTopic: root, relationships, zones } = sheet
     const hasChildren = hasAny(root.attachedTopics)

@@ -21,8 +21,8 @@ const PLAIN_TYPES = /^(root|paragraph|text|break|listItem|table(Row|Cell)|inline
 function isMarkdown(node: Nodes, source: string): boolean {
   const start = node.position?.start.offset ?? 0
   if (node.type === 'heading') return source[start] === '#' && /^\n*$/.test(source.slice(Math.max(start - 2, 0), start))
-  if (node.type === 'list' && node.ordered) return isCounting(node, source)
-  if (node.type === 'list') return node.children.some(({ children }) => children.length > 0)
+  if (node.type === 'list' && node.ordered) return node.children.length > 1 && isCounting(node, source)
+  if (node.type === 'list') return node.children.some(item => hasWords(item, source))
   return !PLAIN_TYPES.test(node.type) && !hasSignsOfItsOwn(node, source)
 }
 
@@ -38,9 +38,11 @@ function isCertainlyMarkdown(node: Nodes, source: string): boolean {
   if (node.type !== 'list') return /^(code|math|table|image)$/.test(node.type)
   if (node.children.some(({ checked }) => typeof checked === 'boolean')) return true
   if (node.ordered) return node.children.some(({ children }) => children.some(({ type }) => type === 'list'))
-  const items = node.children.filter(item => /^.[ \t]+[^\s-]/.test(writtenTextOf(item, source)))
+  const items = node.children.filter(item => hasWords(item, source))
   return items.length > 1 && node.position?.start.column === 1
 }
+
+const hasWords = (item: ListItem, source: string) => /^.[ \t]+[^\s-]/.test(writtenTextOf(item, source))
 
 function keepsLines(text: string, root: KorvaTopic): boolean {
   const indents = text.split('\n').flatMap(line => (BLANK_OR_RULE.test(line) ? [] : line.search(/\S/)))
@@ -61,17 +63,19 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
 
-/** In "2*3*4", "a*b + c*d", "__init__.py", "*.*" and "*_*" they mark nothing. */
+// In "2*3*4", "a*b + c*d", "__init__.py", "a/*/b.*", "C:\_old_", "*.*" and "*_*" they mark nothing.
 export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
   const { start, end } = position ?? {}
   const written = source.slice(start?.offset, end?.offset)
   const before = source.charAt((start?.offset ?? 0) - 1) || ' '
-  const after = source.slice(end?.offset, (end?.offset ?? 0) + 2)
+  const after = source.slice(end?.offset, (end?.offset ?? 0) + 4)
   return (
+    before === '\\' ||
     /^(\d\w|\w\d)/.test(before + after) ||
-    (/^[\w/]{2}/.test(before + after) && written.includes(' ')) ||
-    /^\*+\/[\s\S]*\/\*+$/.test(written) || // "**/dist/**"
-    (written.startsWith('_') && /^[.(][\w*)]/.test(after)) ||
+    (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
+    /^\*+\/[\w./*-]*\/\*+$/.test(written) || // "**/dist/**"
+    /^\/\*+\//.test(before + written) ||
+    (written.startsWith('_') && /^[.(](\*{0,2}\w|\))/.test(after)) ||
     (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
   )
 }
@@ -83,7 +87,7 @@ export function isCounting({ children }: List, source: string): boolean {
   return first <= 1 && (numbers.every(number => number === first) || numbers.every((n, index) => n === first + index))
 }
 
-export function writtenNumberOf({ position }: ListItem, source: string): number {
+export function writtenNumberOf({ position }: Nodes, source: string): number {
   const start = position?.start.offset ?? 0
   return Number.parseInt(source.slice(start, start + 9), 10)
 }

@@ -1,5 +1,5 @@
 import type { Nodes, Root } from 'mdast'
-import { fromMarkdown } from 'mdast-util-from-markdown'
+import { fromMarkdown, type Options } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
@@ -8,13 +8,15 @@ import { strictSigns } from './strictSigns'
 import { unspacedMarks } from './unspacedMarks'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
+export type Extension = NonNullable<Options['extensions']>[number]
+
 /**
  * CommonMark with tables, task lists, footnotes and formulas. Indented lines are text: outlines are full of them. A text
  * that would take too long is read as plain lines.
  */
-export function parseMarkdown(text: string): Root {
+export function parseMarkdown(text: string, furtherExtension: Extension = {}): Root {
   try {
-    return treeOf(text)
+    return treeOf(text, furtherExtension)
   } catch (error) {
     if (!(error instanceof TooMuchWorkError)) throw error
     const lines = text.split('\n').filter(line => line.trim() !== '')
@@ -22,10 +24,10 @@ export function parseMarkdown(text: string): Root {
   }
 }
 
-function treeOf(text: string): Root {
+function treeOf(text: string, furtherExtension: Extension): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork()],
+    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork(), furtherExtension],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })
@@ -47,6 +49,10 @@ function resolveReferences(tree: Root, text: string): void {
   const named = new Set<string>()
   for (const node of nodes) {
     if (node.type !== 'linkReference' && node.type !== 'imageReference') continue
+    if (node.referenceType === 'shortcut' && /^\d+$/.test(node.identifier)) {
+      Object.assign(node, { type: 'text', value: writtenTextOf(node, text) })
+      continue
+    }
     named.add(node.identifier)
     const type = node.type === 'linkReference' ? 'link' : 'image'
     Object.assign(node, { type, url: addresses.get(node.identifier) ?? '' })

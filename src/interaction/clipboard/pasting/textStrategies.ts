@@ -1,10 +1,9 @@
 import { topicImageAttributesOf } from '../../../editing/content/images'
 import { updateTopics } from '../../../editing/context/sheetChanges'
-import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
+import { hasNoTextAttributes, normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
 import { getHtmlTextContent, getPlainTextContent, getTitleText, isSingleRow } from '../formats/clipboardItems'
 import { topicTreeFromHTML } from '../formats/htmlOutline'
 import { topicTreeFromIndentedText } from '../formats/indentedText'
-import { withListsBelowHeads } from '../formats/listLevels'
 import { type OutlineNode, topicBuildersFromOutline } from '../formats/outline'
 import { hasRichTextFragment, richTextFromClipboardItems } from '../formats/richTextFragments'
 import { cloneOf, withResources } from './fragmentStrategies'
@@ -49,16 +48,9 @@ export const pasteStrategyForPlainText: PasteStrategyChooser = (paste, options) 
       initialize: endingEdit(options),
       create: async () =>
         (spans.every(hasNoTextAttributes) && (await readMarkdown())) ||
-        topicsOfOutline(topicTreeFromIndentedText(withLevelsOfItems(spans))),
+        topicsOfOutline(topicTreeFromIndentedText(spans)),
     }
   )
-}
-
-/** An outline takes two blanks for a level. Some people indent the items of a list by one. */
-function withLevelsOfItems(spans: readonly TextSpan[]): readonly TextSpan[] {
-  const [span, next] = spans
-  if (!span || next || !/^ [-*+•] /m.test(span.text)) return spans
-  return [{ ...span, text: span.text.replace(/^ +/gm, '$&$&') }]
 }
 
 /** Every line is a note, however far it is indented. */
@@ -91,14 +83,10 @@ function topicsOfOutline(outline: readonly OutlineNode[]): PastedTopics {
  */
 async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<PastedTopics | null> {
   let report: Partial<MarkdownReport> = {}
-  const read = (markdown: string) =>
-    paste.importMarkdown?.(markdown, reported => {
-      report = reported
-    })
-  let document = await read(text)
+  const document = await paste.importMarkdown?.(text, reported => {
+    report = reported
+  })
   if (report.isInputNonMarkdown) return null
-  const levelled = withListsBelowHeads(text)
-  if (levelled !== text) document = await read(levelled)
   const [first, ...furtherSheets] = document?.sheets ?? []
   if (!document || !first) return null
   const { rootTopic } = first
