@@ -161,11 +161,12 @@ test('a map that the server has forgotten, as after a restart, is saved with its
   const pictures = async () => [...(await content()).matchAll(/"zuq:(resources\/\w+\.svg)"/g)].map(([, path]) => path)
 
   await host.menu('Insert', 'Stickers')
+  const before = await pictures()
   for (const [index, topicId] of ['all-19', 'all-20'].entries()) {
     await host.send('SelectTopic', { id: topicId })
     await forget()
     await page.locator('#panel .tiles button').nth(index).click()
-    await expect.poll(async () => (await pictures()).length).toBe(4 + index)
+    await expect.poll(async () => (await pictures()).length).toBe(before.length + index + 1)
   }
   await forget()
   await host.save('After a restart')
@@ -173,7 +174,7 @@ test('a map that the server has forgotten, as after a restart, is saved with its
   const paths = await pictures()
   const load = (all: typeof paths) =>
     page.evaluate(each => Promise.all(each.map(async path => (await fetch(`/zuq/${path}`)).status)), all)
-  expect(await load(paths)).toEqual([200, 200, 200, 200, 200])
+  expect(await load(paths)).toEqual([...before, 'first sticker', 'second sticker'].map(() => 200))
 })
 
 test('a title that is being typed is not left without a question, even by a page that is busy right then', async () => {
@@ -196,7 +197,7 @@ test('a title that is being typed is not left without a question, even by a page
   await press('Cancel')
 })
 
-test('an equation goes to the topic for which it was typed, also when another is selected at once', async () => {
+test('an equation and a sticker go to the topic for which they were chosen, also when another is selected at once', async () => {
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })
   await host.menu('Insert', 'Equation')
@@ -211,6 +212,7 @@ test('an equation goes to the topic for which it was typed, also when another is
   await host.menu('Insert', 'Stickers')
   await host.send('SelectTopic', { id: 'plain-2' })
   await host.page.locator('#panel .tiles button').first().click()
+  await host.send('SelectTopic', { id: 'plain-5' })
   await host.page.getByText('has taken the place of the equation').waitFor()
   await host.page.locator('#status').getByRole('button', { name: 'Undo' }).click()
   await expect.poll(content).toContain('x^2')

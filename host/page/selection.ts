@@ -1,4 +1,5 @@
 import type { EditorConnection } from './connection'
+import { followTitleEditing } from './input/focus'
 
 /** Of the topics that the commands for topics change. */
 export const selectedTopicIds = (editor: EditorConnection): readonly string[] =>
@@ -11,4 +12,31 @@ export const selectedTopicIds = (editor: EditorConnection): readonly string[] =>
 export function selectTopic(editor: EditorConnection, id: string): boolean {
   editor.send('SelectTopic', { id })
   return selectedTopicIds(editor).join() === id
+}
+
+/**
+ * Answers a function that runs a change for topics that were selected when it was asked for: others may be by the time.
+ * False if none of them is left.
+ */
+export function changingTopics(editor: EditorConnection): (ids: readonly string[], change: () => void) => boolean {
+  const isEditingTitle = followTitleEditing(editor)
+  return (ids, change) => {
+    const now = selectedTopicIds(editor)
+    if (ids.join() === now.join()) {
+      change()
+      return ids.length > 0
+    }
+    const isTyping = isEditingTitle()
+    let isChanged = false
+    for (const id of ids) {
+      if (!selectTopic(editor, id)) continue
+      change()
+      isChanged = true
+    }
+    // The person goes on where they are by now.
+    const [selectedId] = now
+    if (selectedId) editor.send('SelectTopic', { id: selectedId })
+    if (isTyping) editor.send('StartEditingTitle')
+    return isChanged
+  }
 }

@@ -3,6 +3,7 @@ import type { PickerGroup } from '../../../src/themes/pictures/markers'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import { nameOfFile } from '../files'
 import type { Host } from '../host'
+import { changingTopics, selectedTopicIds } from '../selection'
 import { ask } from '../server'
 import { chooseFile } from '../shell/dialogs'
 import { button, element } from '../shell/elements'
@@ -14,24 +15,28 @@ import { makePanel } from '../shell/sidePanel'
 export function offerPictures(host: Host): void {
   const { editor, menus, document } = host
   const isEnabled = () => hasSelectedTopics(host)
+  const changeTopics = changingTopics(editor)
+  const setPicture = settingPicture(host)
 
   async function insertPicture(): Promise<void> {
     const file = await chooseFile('image/*')
-    if (file) await setPicture(host, file, file.name)
+    if (file) await setPicture(file, file.name)
   }
 
   async function attachFile(): Promise<void> {
     const file = await chooseFile()
     if (!file) return
+    const topicIds = selectedTopicIds(editor)
     const resourcePath = await document.addFile(file, extensionOf(file.name))
-    editor.send('ChangeAttachment', { files: [{ fileName: file.name, resourcePath }] })
+    changeTopics(topicIds, () => editor.send('ChangeAttachment', { files: [{ fileName: file.name, resourcePath }] }))
   }
 
   async function addRecording(): Promise<void> {
     const file = await chooseFile('audio/*')
     if (!file) return
+    const topicIds = selectedTopicIds(editor)
     const resourcePath = await document.addFile(file, extensionOf(file.name))
-    editor.send('AddAudioNote', { title: nameOfFile(file), resourcePath })
+    changeTopics(topicIds, () => editor.send('AddAudioNote', { title: nameOfFile(file), resourcePath }))
   }
 
   menus.Insert.add(
@@ -98,21 +103,31 @@ function offerIllustrations(host: Host): MenuItem {
 }
 
 /** Gives the selected topics a picture of the resources. */
-const choosingPicture = (host: Host) =>
-  guarded(async ({ resource }: { readonly resource: string }) => {
+function choosingPicture(host: Host) {
+  const setPicture = settingPicture(host)
+  return guarded(async ({ resource }: { readonly resource: string }) => {
     if (!hasSelectedTopics(host)) return say('Select a topic first.')
-    await setPicture(host, await (await ask(`/fernwing/${resource}`)).blob(), resource)
+    const picture = ask(`/fernwing/${resource}`).then(response => response.blob())
+    await setPicture(picture, resource)
   })
+}
 
 /** The picture is stored with the map, which shows it anywhere. */
-async function setPicture(host: Host, bytes: Blob, name: string): Promise<void> {
+function settingPicture(host: Host) {
   const { editor, document } = host
-  const path = await document.addFile(bytes, extensionOf(name))
-  // Answered at once.
-  editor.send('ToggleEquation', { visible: true })
-  const hadEquation = Boolean(editor.last('UpdateEquation')?.text)
-  editor.send('ChangeImage', { value: `zuq:${path}` })
-  if (hadEquation) sayReplaced(host, 'The picture has taken the place of the equation.')
+  const changeTopics = changingTopics(editor)
+  return async (bytes: Blob | Promise<Blob>, name: string): Promise<void> => {
+    const topicIds = selectedTopicIds(editor)
+    const path = await document.addFile(await bytes, extensionOf(name))
+    let hadEquation = false
+    changeTopics(topicIds, () => {
+      // Answered at once.
+      editor.send('ToggleEquation', { visible: true })
+      hadEquation ||= Boolean(editor.last('UpdateEquation')?.text)
+      editor.send('ChangeImage', { value: `zuq:${path}` })
+    })
+    if (hadEquation) sayReplaced(host, 'The picture has taken the place of the equation.')
+  }
 }
 
 const extensionOf = (name: string) => /\.[a-z0-9]{1,10}$/i.exec(name)?.[0].toLowerCase() ?? ''

@@ -134,11 +134,11 @@ function makeTaskFields(editor: EditorConnection) {
   return {
     element: element('div', { className: 'stack' }, conflict, ...fields),
     show(info: TaskInfo): void {
-      // A year that is being typed passes through 2, 20 and 202.
-      const earliest = '1971-01-01'
+      // A year that is being typed passes through 2, 20 and 202, and without a limit takes a fifth figure.
+      const [earliest, latest] = ['1971-01-01', '9999-12-31']
       update(start, { value: dateText(info.start), min: dateText(info.minStartTime) || earliest })
-      update(start, { max: dateText(info.maxStartTime) })
-      update(due, { value: dateText(info.due), min: dateText(info.minFinishTime) || earliest })
+      update(start, { max: dateText(info.maxStartTime) || latest })
+      update(due, { value: dateText(info.due), min: dateText(info.minFinishTime) || earliest, max: latest })
       update(days, { value: String(info.durationDays ?? '') })
       update(progress, { value: String(Math.round((info.progress ?? 0) * 100)) })
       lock.checked = info.lockDuration

@@ -1,7 +1,6 @@
 import type { EquationPage } from '../../../../src/pages/equation/equationEditor'
 import type { Host } from '../../host'
-import { followTitleEditing } from '../../input/focus'
-import { selectedTopicIds, selectTopic } from '../../selection'
+import { changingTopics, selectedTopicIds, selectTopic } from '../../selection'
 import { button, row } from '../../shell/elements'
 import { guarded, say } from '../../shell/messages'
 import { makePanel } from '../../shell/sidePanel'
@@ -17,7 +16,7 @@ const topicIsGone = 'The topic of this equation is gone. Select another one for 
 export function offerEquation(host: Host): void {
   const { editor, document, menus } = host
   const page = makeSidePage<EquationEvents, EquationPage>('Equation', '/equation.html')
-  const isEditingTitle = followTitleEditing(editor)
+  const changeTopics = changingTopics(editor)
   let typed = ''
   let shown = ''
   /** The topics for which the newest picture was asked: others may be selected until it is there. */
@@ -78,18 +77,6 @@ export function offerEquation(host: Host): void {
     const topicIds = appliedTo
     const picture = await (await fetch(`data:image/png;base64,${fallbackPNG}`)).blob()
     const equation = { text, fallbackImageResourcePath: await document.addFile(picture, '.png') }
-    if (topicIds.join() === selectedIds().join()) return editor.send('SubmitEquation', equation)
-    const [selectedId] = selectedIds()
-    const isTyping = isEditingTitle()
-    let isApplied = false
-    for (const id of topicIds) {
-      if (!selectTopic(editor, id)) continue
-      editor.send('SubmitEquation', equation)
-      isApplied = true
-    }
-    if (!isApplied) offerToApply(text, [], topicIsGone)
-    // The person goes on where they are by now.
-    if (selectedId) editor.send('SelectTopic', { id: selectedId })
-    if (isTyping) editor.send('StartEditingTitle')
+    if (!changeTopics(topicIds, () => editor.send('SubmitEquation', equation))) offerToApply(text, [], topicIsGone)
   })
 }
