@@ -19,8 +19,8 @@ export function offerEquation(host: Host): void {
   const changeTopics = changingTopics(editor)
   let typed = ''
   let shown = ''
-  /** The topics for which the newest picture was asked: others may be selected until it is there. */
-  let appliedTo: readonly string[] = []
+  /** The equations whose pictures are being made, the newest first. A topic that a colleague holds gets none. */
+  const awaited: { readonly text: string; readonly topicIds: readonly string[] }[] = []
   const selectedIds = () => selectedTopicIds(editor)
   const askForEquation = () => editor.send('ToggleEquation', { visible: true })
   const panel = makePanel(
@@ -44,7 +44,7 @@ export function offerEquation(host: Host): void {
       return
     }
     shown = text
-    appliedTo = topicIds
+    awaited.unshift({ text, topicIds })
     // For the empty text the editor removes the equation by itself, and sends no picture.
     editor.send('FetchEquationFallback', { text })
   }
@@ -74,9 +74,12 @@ export function offerEquation(host: Host): void {
     typed = text
   })
   editor.on('UpdateEquationFallback', async ({ text, fallbackPNG }) => {
-    const topicIds = appliedTo
+    const applied = awaited.find(each => each.text === text)
+    if (!applied) return
+    awaited.splice(awaited.indexOf(applied), 1)
     const picture = await (await fetch(`data:image/png;base64,${fallbackPNG}`)).blob()
     const equation = { text, fallbackImageResourcePath: await document.addFile(picture, '.png') }
-    if (!changeTopics(topicIds, () => editor.send('SubmitEquation', equation))) offerToApply(text, [], topicIsGone)
+    const isThere = changeTopics(applied.topicIds, () => editor.send('SubmitEquation', equation))
+    if (!isThere) offerToApply(text, [], topicIsGone)
   })
 }
