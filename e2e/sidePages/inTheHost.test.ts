@@ -48,6 +48,24 @@ test('a note that is written in the panel belongs to its topic, and is the same 
   expect(host.errors).toEqual([])
 })
 
+test('what is typed before the note has loaded does not replace the title of its topic', async () => {
+  const { page } = host
+  await page.route(
+    '**/note.html?*',
+    async route => {
+      await page.keyboard.type('early')
+      await route.continue()
+    },
+    { times: 1 },
+  )
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  await note.click()
+  await page.keyboard.type('afterwards')
+  await host.save('Typed early')
+  const { content } = await host.event('UpdateContentJson')
+  expect(content).toMatch(/"title":"Now".*afterwards/)
+})
+
 test('a note that is written in one go is one step, and what is done in the map after it another', async () => {
   const { page } = host
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')

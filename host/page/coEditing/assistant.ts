@@ -59,7 +59,7 @@ export function offerAssistant({ editor, menus, document }: Host): void {
 }
 
 /** The shown sheet and what is selected in it. */
-export async function askForContext(editor: EditorConnection) {
+async function askForContext(editor: EditorConnection) {
   const answer = editor.next('ChatbotContextResult')
   editor.send('GetChatbotContext', { requestId: crypto.randomUUID() })
   const context = await answer

@@ -2,11 +2,11 @@ import type { AwarenessUser } from '../../../src/collaboration/presence/collabor
 import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
 import { filesAreLost } from '../openDocument'
+import { selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
 import { element, field, place } from '../shell/elements'
 import { say } from '../shell/messages'
-import { askForContext } from './assistant'
 import { layLine } from './line'
 
 interface JoinedFile {
@@ -65,8 +65,8 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   }
 
   async function comment(): Promise<void> {
-    const { sheetId, selectedTopicIds } = await askForContext(editor)
-    const [topicId] = selectedTopicIds
+    const [topicId] = selectedTopicIds(editor)
+    const sheetId = editor.last('UpdateSheetId')?.id
     if (!topicId) throw new Error('Select a topic first.')
     const text = await askDialog('Comment')
     const anchor = { sheetId, topicId, position: { x: -50, y: -34 } }

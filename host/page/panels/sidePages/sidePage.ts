@@ -29,7 +29,11 @@ export function makeSidePage<Events, Globals>(
   const theme = () => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
   return {
     ...page,
-    open: () => page.load(path, { lang: sidePageLanguage, theme: theme() }),
+    open() {
+      // Or what is typed until the page has loaded would replace the title of the selected topic.
+      frame.focus()
+      return page.load(path, { lang: sidePageLanguage, theme: theme() })
+    },
     globals: () => (frame.contentWindow ?? {}) as Partial<Globals>,
   }
 }
