@@ -152,7 +152,7 @@ test('the key that saves does so in a note and in the chart too', async () => {
   expect(await content()).toContain('Ask the bank')
 })
 
-test('a map that the server has forgotten, as after a restart, is saved with its pictures and with new ones', async () => {
+test('a map that the server has forgotten, as after a restart, is exported and saved with its pictures and with new ones', async () => {
   const { page } = host
   const opened = page.waitForResponse('**/open')
   await host.open('samples/elements')
@@ -168,6 +168,9 @@ test('a map that the server has forgotten, as after a restart, is saved with its
     await page.locator('#panel .tiles button').nth(index).click()
     await expect.poll(async () => (await pictures()).length).toBe(before.length + index + 1)
   }
+  await forget()
+  // Word takes no map with a picture that the server hasn't got.
+  await Promise.all([page.waitForEvent('download'), host.menu('Export', 'Word')])
   await forget()
   await host.save('After a restart')
   await host.open('maps/After a restart')

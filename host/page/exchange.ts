@@ -1,6 +1,7 @@
 // Ways in and out: the Export menu, printing, and the files that the page converts.
 
 import type { ExportKind } from '../../src/editor/exchange/exportCommands'
+import type { HostEvents } from '../../src/editor/hostEvents'
 import { openZip } from '../../src/io/archive/zip'
 import { detectArchiveEncryption, layoutOf, readSourceManifest } from '../../src/io/legacy/manifest'
 import { decodeBase64 } from '../../src/toolkit/bridge/resources'
@@ -35,18 +36,26 @@ export function offerExports({ editor, menus, document }: Host): void {
     isExporting = true
     const { name } = await document.settled({ keepsTyping: true })
     say(`Exporting as ${label}…`)
-    const answered = editor.next('OnExportPrepared')
-    editor.send('PrepareExport', { kind, withWatermark })
-    const answer = await answered
-    isExporting = false
+    const answer = await prepare(kind, !isText).finally(() => {
+      isExporting = false
+    })
     if ('err' in answer) throw new Error(answer.err)
     const { data = '' } = answer
     download(`${name}.${extension}`, new Blob([isText ? data : decodeBase64(data)]))
     say('')
   }
 
+  /** A picture that the server hasn't got would be missing without a word. */
+  async function prepare(kind: ExportKind, hasPictures: boolean): Promise<HostEvents['OnExportPrepared']> {
+    if (hasPictures) await document.bringFiles()
+    const answered = editor.next('OnExportPrepared')
+    editor.send('PrepareExport', { kind, withWatermark })
+    return answered
+  }
+
   async function print(): Promise<void> {
     await document.settled({ keepsTyping: true })
+    await document.bringFiles()
     editor.send('PreparePrinting', { kind: 'Pdf', withWatermark })
   }
 

@@ -52,6 +52,8 @@ export interface OpenDocument {
   addFile(bytes: Blob, extension: string): Promise<string>
   /** Asks the server for what needs the map's files. One that was restarted gets them again. */
   post<Answer>(path: string, map: NamedMap, more?: object): Promise<Answer>
+  /** Ends once the server has the map's files, for what loads them by itself: one that was restarted gets them again. */
+  bringFiles(): Promise<void>
   /** Lets "/document_cache/" serve the map as it is now. */
   cache(): Promise<void>
   /**
@@ -183,6 +185,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       await writeFile(path, bytes)
       return path
     },
+    bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
     cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
       const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))

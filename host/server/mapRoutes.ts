@@ -44,6 +44,11 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       const bytes = await bodyOf(request)
       return keep(await openUploadedMap(bytes, typeof password === 'string' ? decodeURIComponent(password) : ''))
     },
+    /** Fails for a map that is no longer open. */
+    async '/check'(request) {
+      requireOpen((await jsonBodyOf(request)).id)
+      return {}
+    },
     /** For a page that has opened its map once more: it goes on under the former id. */
     async '/rename'(request) {
       const { id, formerId } = await jsonBodyOf(request)
