@@ -73,6 +73,32 @@ test('dropped files go with their branch into another map, and are there when th
   ])
 })
 
+test('a picture is pasted with its file in other windows, whether they were opened before the copy or after', async () => {
+  const openWindow = async () => {
+    const [page] = await Promise.all([
+      host.page.waitForEvent('popup'),
+      host.page.evaluate(() => void window.open('/?map=samples/plain')),
+    ])
+    await page.waitForFunction(() => window.receivedEvents?.some(({ name }) => name === 'UpdateContentJson'))
+    return page
+  }
+  await host.open('samples/elements')
+  const former = await openWindow()
+  await host.page.bringToFront()
+  await host.send('SelectTopic', { id: 'all-1' })
+  await press('Control+c')
+  for (const page of [former, await openWindow()]) {
+    await page.bringToFront()
+    const stored = page.waitForRequest(request => /\/resource\?.*landscape/.test(request.url()))
+    await page.keyboard.press('Control+v')
+    await stored
+    await page.waitForFunction(() =>
+      window.receivedEvents.some(({ payload }) => String(payload.content).includes('zuq:resources/landscape.svg')),
+    )
+    await page.close()
+  }
+})
+
 test('a branch is a nested list in another page, and a list from there is a branch', async () => {
   await showMap(host, topic('root', topic('fruit', topic('apple'), topic('pear')), topic('target')))
   await copy('fruit')

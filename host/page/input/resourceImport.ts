@@ -2,14 +2,12 @@ import type { HostEvents } from '../../../src/editor/hostEvents'
 import type { ImportedFile } from '../../../src/interaction/drops/nativeFileParser'
 import type { Host } from '../host'
 import { say } from '../shell/messages'
+import { shareCopies } from './copies'
 
 /** Stores what is dropped and pasted with the open map. `pastedFiles` are those on the system's clipboard. */
-export function answerResourceImports({ editor, document }: Host, pastedFiles: () => readonly File[]): void {
-  /** The files of the last copy, read at once: their map may be closed by the time they are pasted. */
-  let copiedFiles = new Map<string, Promise<Blob | null>>()
-  editor.on('UpdateClipboard', ({ resources }) => {
-    copiedFiles = new Map(resources.map(path => [path, readResource(path)]))
-  })
+export function answerResourceImports(host: Host, pastedFiles: () => readonly File[]): void {
+  const { editor, document } = host
+  const copiedFile = shareCopies(host)
 
   async function store(file: File): Promise<ImportedFile> {
     if (file.size === 0) throw new Error(`"${file.name}" is empty.`)
@@ -18,7 +16,7 @@ export function answerResourceImports({ editor, document }: Host, pastedFiles: (
   }
 
   async function bringAlong(path: string): Promise<null> {
-    const bytes = await copiedFiles.get(path)
+    const bytes = await copiedFile(path)
     if (bytes) await document.writeFile(path, bytes)
     return null
   }
@@ -39,11 +37,6 @@ export function answerResourceImports({ editor, document }: Host, pastedFiles: (
 function refuse(error: unknown): null {
   say(`A file was not taken: ${error instanceof Error ? error.message : error}`)
   return null
-}
-
-async function readResource(path: string): Promise<Blob | null> {
-  const response = await fetch(`/zuq/${path.split('/').map(encodeURIComponent).join('/')}`).catch(() => null)
-  return response?.ok ? response.blob() : null
 }
 
 /** From "data:<type>;<extension>;<name>;base64,<bytes>". */
