@@ -16,16 +16,15 @@ import { topicBuildersFromOutline } from '../clipboard/formats/outline'
 import { richTextSpansFromClipboard } from '../clipboard/formats/richTextFragments'
 import { newTopic, topicForFile, withImageFile, withLink } from '../clipboard/topicsOfItems'
 
-// A drag mostly carries one thing in several forms. So only the items of the first kind that it has are taken:
-// pictures, other files, links, links to files, texts.
+// A drag carries files, or mostly one thing in several forms. So only the items of the first kind that it has are taken:
+// files, links, links to files, texts.
 
 type Items = readonly ClipboardItem[]
 
 /** The topics that the items become between others, or on the blank map. */
 export function topicsFromDropItems(items: Items): readonly TopicBuilder[] {
   const kinds = [
-    () => imageFilesOf(items).map(file => topicForFile(file).attrs({ title: file.name })),
-    () => fileItemsOf(items).map(topicForFile),
+    () => fileItemsOf(items).map(file => topicForFile(file).attrs({ title: file.name })),
     () => urlsOfUriList(items).map(url => newTopic({ href: url, title: url })),
     () => fileLinksOf(items).map(({ url, name }) => newTopic({ href: url, title: name })),
     () => topicsFromTextItems(items),
@@ -40,13 +39,11 @@ export function topicsFromDropItems(items: Items): readonly TopicBuilder[] {
 /** Answers the sheet with the changed topic, or topics for its children: none when the items hold nothing of its kind. */
 type DropConverter = (items: Items, topic: TopicView, figure?: TopicFigure) => SheetView | readonly TopicBuilder[]
 
-const dropImageFilesOnTopic: DropConverter = (items, topic) => {
-  const images = imageFilesOf(items)
-  const only = onlyOf(images)
-  return only ? withImageFile(topic, only) : images.map(topicForFile)
+const dropFilesOnTopic: DropConverter = (items, topic) => {
+  const files = fileItemsOf(items)
+  const only = onlyOf(files)
+  return only && isImageItem(only) ? withImageFile(topic, only) : files.map(topicForFile)
 }
-
-const dropFilesOnTopic: DropConverter = items => fileItemsOf(items).map(topicForFile)
 
 const dropUriListOnTopic: DropConverter = (items, topic) =>
   dropLinksOnTopic(
@@ -80,14 +77,7 @@ const dropTextOnTopic: DropConverter = (items, topic) => {
   return updateTopics(topic.ownerSheet, [topic.id], { title, attributedTitle, titleUnedited: null })
 }
 
-const converters = [
-  dropImageFilesOnTopic,
-  dropFilesOnTopic,
-  dropUriListOnTopic,
-  dropFileLinksOnTopic,
-  dropTextOnGridTopic,
-  dropTextOnTopic,
-]
+const converters = [dropFilesOnTopic, dropUriListOnTopic, dropFileLinksOnTopic, dropTextOnGridTopic, dropTextOnTopic]
 
 /** A single picture, link or text changes the topic itself. Several, and other files, become its children. */
 export function dropItemsOnTopic(items: Items, topic: TopicView, sheetFigure: SheetFigure): SheetView | null {
@@ -105,6 +95,5 @@ function topicsFromTextItems(items: Items): TopicBuilder[] {
   )
 }
 
-const imageFilesOf = (items: Items) => fileItemsOf(items).filter(isImageItem)
 const fileLinksOf = (items: Items) => items.filter(({ kind }) => kind === 'file-link')
 const onlyOf = <Member>(list: readonly Member[]) => (list.length === 1 ? list[0] : undefined)

@@ -28,8 +28,14 @@ test.each<[string, object, ClipboardItem[], object]>([
   [
     'a picture',
     { imageWidth: 9 },
-    [pdf, picture],
+    [picture, link],
     { imageSource: 'zuq:resources/p.png', imageWidth: null, children: [] },
+  ],
+  [
+    'a picture and another file',
+    {},
+    [pdf, picture],
+    { imageSource: null, children: [{ title: 'd.pdf' }, { imageSource: 'zuq:resources/p.png' }] },
   ],
   ['two pictures', {}, [picture, picture], { imageSource: null, children: [{ title: null }, { title: null }] }],
   ['a file', {}, [pdf, link], { href: null, children: [{ title: 'd.pdf', href: 'zuq:resources/d.pdf' }] }],
