@@ -1,13 +1,20 @@
 import { tmpdir } from 'node:os'
+import { firstValueFrom } from 'rxjs'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import * as Y from 'yjs'
 import { isSharedList, type SharedList, sharedContentOf } from '../../src/collaboration/binding/sharedJson'
-import { openConnection, whenOnline } from '../../src/collaboration/session/connection'
+import { type Connection, openConnection, whenOnline } from '../../src/collaboration/session/connection'
 import { startHostServer } from './server'
 
 /** Answers a function that joins a new shared map, which holds an empty list. */
-async function shareMap(): Promise<() => Promise<Y.Doc>> {
+async function shareMap(): Promise<() => Promise<Connection>> {
+  vi.stubGlobal('WebSocket', WebSocket)
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+    log.mockRestore()
+  })
   const server = await startHostServer({ port: 0, built: true, folders: { samples: tmpdir(), maps: tmpdir() } })
   onTestFinished(server.close)
   const body = JSON.stringify({ name: 'Map', content: '[[]]', metadata: '{}' })
@@ -22,7 +29,7 @@ async function shareMap(): Promise<() => Promise<Y.Doc>> {
     })
     onTestFinished(connection.close)
     await whenOnline(connection)
-    return connection.shared
+    return connection
   }
 }
 
@@ -51,14 +58,8 @@ test.each<[string, (content: SharedList) => void]>([
   ['nests lists in what another is about to write', content => nestDeeply(content.get(0))],
   ['deletes what another is about to write', content => content.delete(0)],
 ])('a client that %s harms nobody', async (_, change) => {
-  vi.stubGlobal('WebSocket', WebSocket)
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  onTestFinished(() => {
-    vi.unstubAllGlobals()
-    log.mockRestore()
-  })
   const join = await shareMap()
-  const [honest, hostile] = [await join(), await join()]
+  const [{ shared: honest }, { shared: hostile }] = [await join(), await join()]
 
   const copy = new Y.Doc()
   Y.applyUpdate(copy, Y.encodeStateAsUpdate(honest))
@@ -70,10 +71,17 @@ test.each<[string, (content: SharedList) => void]>([
   copy.on('update', (update, ...rest) => hostile.emit('update', [update, ...rest]))
   change(sharedContentOf(copy))
 
-  const witness = await join()
+  const { shared: witness } = await join()
   addList(sharedContentOf(honest))
   await expect.poll(() => sharedContentOf(witness).length).toBe(2)
-  const content = sharedContentOf(await join()).toArray()
+  const content = sharedContentOf((await join()).shared).toArray()
   expect(content).toHaveLength(2)
-  expect(Math.max(...content.map(levelsOf))).toBeLessThan(1100)
+  expect(Math.max(...content.map(levelsOf))).toBeLessThan(2600)
+})
+
+test('who nests too deeply is told why nobody gets the changes', async () => {
+  const { shared, $statelessMessage } = await (await shareMap())()
+  const message = firstValueFrom($statelessMessage)
+  nestDeeply(sharedContentOf(shared).get(0))
+  expect(JSON.parse(await message)).toEqual({ refused: 'tooDeep' })
 })

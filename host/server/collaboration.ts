@@ -5,6 +5,7 @@ import { Hocuspocus } from '@hocuspocus/server'
 import { WebSocketServer } from 'ws'
 import { messageYjsSyncStep1 } from 'y-protocols/sync'
 import type * as Y from 'yjs'
+import { unnestDeletion } from '../../src/collaboration/binding/deepDeletion'
 import {
   ensureSharedList,
   fillMainDocument,
@@ -36,6 +37,7 @@ const userNames = ['Ada', 'Bruno', 'Chiara', 'Dmitri', 'Esra', 'Femi', 'Greta', 
 
 /** Keeps each file for as long as it runs: one that is filled anew doubles every sheet when a page connects again. */
 export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer {
+  unnestDeletion()
   const files = new Map<string, SharedFile>()
   /** Nobody has an account here: each page that comes gets another name, and keeps it. */
   const namesByUserId = new Map<string, string>()
@@ -53,6 +55,7 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       // Called just before the document takes the update in. Between the server's own hooks and that come other updates.
       connection.beforeSync((_, { type, payload }) => {
         if (type !== messageYjsSyncStep1 && bringsDeepValue(payload, document)) {
+          connection.sendStateless(JSON.stringify({ refused: 'tooDeep' }))
           throw new Error('A value is nested too deeply.')
         }
         return Promise.resolve()

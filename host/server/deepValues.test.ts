@@ -11,9 +11,9 @@ import { bringsDeepValue } from './deepValues'
 const nested = (levels: number) => Array.from({ length: levels }).reduce<object>(inner => ({ inner }), {})
 
 test.each([
-  [0, 1000, true],
-  [900, 90, false],
-  [950, 90, true],
+  [0, 2500, true],
+  [2400, 90, false],
+  [2450, 90, true],
 ])('in %i shared lists, one in the other, a plain value of %i levels is too deep: %s', (lists, levels, isTooDeep) => {
   const document = new Y.Doc()
   let innermost = sharedContentOf(document)
@@ -26,8 +26,8 @@ test.each([
 })
 
 test.each([
-  [124, false],
-  [125, true],
+  [312, false],
+  [313, true],
 ])('lists that eight updates nest by %i levels each are too deep: %s', (levels, isTooDeep) => {
   const server = new Y.Doc()
   fillMainDocument(server, { content: ['a', 'b'], metadata: {} })
@@ -73,7 +73,11 @@ test('a large map that was deep from the beginning is edited at any depth, and a
   })
   let innermost = sharedContentOf(document).get(0) as SharedMap
   while (innermost.size > 0) innermost = innermost.get('inner') as SharedMap
-  for (let edit = 0; edit < 1100; edit++) innermost = innermost.set('inner', new Y.Map()) as SharedMap
-  expect(findings.indexOf(true)).toBe(999)
+  const deepen = () => {
+    innermost = innermost.set('inner', new Y.Map()) as SharedMap
+  }
+  document.transact(() => Array.from({ length: 1500 }).forEach(deepen))
+  for (let edit = 0; edit < 1100; edit++) deepen()
+  expect(findings.indexOf(true)).toBe(1000)
   expect(checking).toBeLessThan(20 * copying)
 })

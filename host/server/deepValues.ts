@@ -1,14 +1,14 @@
 import * as Y from 'yjs'
 
 /** Of maps and lists that clients write, one in the other. Each topic takes three. */
-const MOST_LEVELS = 1000
+const MOST_LEVELS = 2500
 
 type Struct = Y.Item | Y.GC | Y.Skip
 
 /**
- * Whether the update of a client writes a value into the document that is nested deeply. The server could read it, but
- * then not send the document to the next who joins: writing such a value overflows the call stack. So does deleting deep
- * shared maps, and a page that joins writes anew what it reads otherwise.
+ * Whether the update of a client writes a value into the document that is nested deeply. A plain one overflows the call
+ * stack of who reads or sends it: beyond 3000 levels if that has one megabyte, as on phones. Shared ones don't, but a page
+ * that joins is busy for minutes with topics that are 10,000 levels deep.
  */
 export function bringsDeepValue(update: Uint8Array, document: Y.Doc): boolean {
   const { structs } = Y.decodeUpdate(update)

@@ -79,6 +79,10 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   // Colleagues get the pictures with the next change if the server cannot be reached now.
   const shareFiles = () => post('/co-editing/files', { fileId, id: document.current().id }).catch(() => {})
   editor.on('UpdateContentJson', () => fileId && shareFiles())
+  // This host's server has no other message.
+  editor.on('OnCollaborationStatelessEvent', () =>
+    say('The others no longer get your changes: topics are nested too deeply.'),
+  )
   editor.on('OpenCommentThread', ({ comments }) => {
     const lines = comments.map(({ author, content }) => element('p', {}, `${author.name}: ${content.text}`))
     return confirmDialog('Comments', 'OK', ...lines)

@@ -4,6 +4,7 @@ import { Awareness } from 'y-protocols/awareness'
 import type * as Y from 'yjs'
 import type { RawObject } from '../../basics/rawJson'
 import { type Publisher, publisher, pusher } from '../../toolkit/streams/streams'
+import { unnestDeletion } from '../binding/deepDeletion'
 import type { AwarenessState } from '../presence/collaborators'
 
 /** Keeps one shared document in step with the server, over as many sockets as that takes. */
@@ -171,6 +172,7 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
     noteEnd()
   }
 
+  unnestDeletion()
   attempt()
   return {
     shared,
