@@ -2,6 +2,7 @@ import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
+import { isExportedMap } from './dialect'
 import { isOrdinaryText } from './ordinaryText'
 import { withLevels } from './pasted/levels'
 import { parsePastedText, withCommonSigns } from './pasted/pastedText'
@@ -48,17 +49,19 @@ class Markdown2Korva extends KorvaConverter {
     const { stringTranslator = identityStringTranslator, onReport, isPasted } = this.options
     // The parser hands line ends on as they are, and titles know only one kind.
     const written = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
-    const text = isPasted ? withCommonSigns(written) : written
+    const isExported = isExportedMap(written)
+    const areNotes = isPasted && !isExported
+    const text = areNotes ? withCommonSigns(written) : written
     const sheet = this.korvaBuilder.content.createSheet()
-    const tree = isPasted ? parsePastedText(text) : parseMarkdown(text)
-    traverseRoot(isPasted ? withLevels(tree, text) : tree, sheet, text)
+    const tree = areNotes ? parsePastedText(text) : parseMarkdown(text)
+    traverseRoot(areNotes ? withLevels(tree, text) : tree, sheet, text)
 
     const { rootTopic: root, relationships, zones } = sheet
     const hasChildren = hasAny(root.attachedTopics)
     const hasMoreThanChildren =
       hasTopicOwnContent(root) || hasAny(root.detachedTopics, root.calloutTopics, root.summaries, relationships, zones)
     const hasContent = hasChildren || hasMoreThanChildren
-    const isInputNonMarkdown = !hasContent || isOrdinaryText(tree, text, root)
+    const isInputNonMarkdown = !hasContent || (!isExported && isOrdinaryText(tree, text, root))
     if (hasContent && !hasTopicTitle(root)) setPlainTitle(root, stringTranslator('Central Topic'))
     onReport?.({
       isRootTopicPlaceholder: hasChildren && !hasMoreThanChildren,

@@ -63,17 +63,18 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
 
-// In "2*3*4", "a*b + c*d", "__init__.py", "a/*/b.*", "C:\_old_", "*.*" and "*_*" they mark nothing.
+// In "2*3*4", "a*b + c*d", "count(*), sum(*)", "__init__.py", "a/*/b.*", "C:\_old_", "key=*value*", "*.*" and "*_*" they
+// mark nothing.
 export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
   const { start, end } = position ?? {}
   const written = source.slice(start?.offset, end?.offset)
   const before = source.charAt((start?.offset ?? 0) - 1) || ' '
   const after = source.slice(end?.offset, (end?.offset ?? 0) + 4)
   return (
-    before === '\\' ||
+    (type === 'emphasis' && /[$%&)=@\\\]^]/.test(before)) ||
     /^(\d\w|\w\d)/.test(before + after) ||
     (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
-    /^\*+\/[\w./*-]*\/\*+$/.test(written) || // "**/dist/**"
+    /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) || // "*), sum(*", "**/dist/**"
     /^\/\*+\//.test(before + written) ||
     (written.startsWith('_') && /^[.(](\*{0,2}\w|\))/.test(after)) ||
     (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))

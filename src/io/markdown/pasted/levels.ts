@@ -72,11 +72,11 @@ function indentExplanations(entries: readonly Entry[], source: string): void {
   for (const [index, item] of entries.entries()) {
     if (isDivider(item)) explanations.clear()
     if (!isItem(item.kind)) continue
-    const isInRow = entries[index - 1]?.kind === item.kind
+    const isRowAround = isBeside(entries[index - 1], item) && isBeside(entries[index + 2], item)
     const between = runFrom(
       entries,
       index + 1,
-      entry => !isBeside(entry, item) && mayExplain(entry, item, isInRow, source),
+      entry => !isBeside(entry, item) && mayExplain(entry, item, isRowAround, source),
     )
     const next = entries[index + 1 + between.length]
     const goesOn = next && isBeside(next, item) && follows(next, item, source)
@@ -99,24 +99,21 @@ function runFrom(
 }
 
 /** Between the points of a list, text heads those that follow. */
-function mayExplain(entry: Entry, { kind }: Entry, isInRow: boolean, source: string): boolean {
+function mayExplain(entry: Entry, { kind }: Entry, isRowAround: boolean, source: string): boolean {
   if (isDivider(entry)) return false
-  return kind === 'step' ? !isHead(entry, isInRow, source) : !isItem(entry.kind) && entry.kind !== 'text'
+  return kind === 'step' ? !isHead(entry, isRowAround, source) : !isItem(entry.kind) && entry.kind !== 'text'
 }
 
-const isBeside = (entry: Entry, item: Entry) => entry.kind === item.kind && entry.column === item.column
+const isBeside = (entry: Entry | undefined, item: Entry) => entry?.kind === item.kind && entry.column === item.column
 
-/** Some people write the same number before each item. */
-function follows(next: Entry, item: Entry, source: string): boolean {
-  if (item.kind === 'point') return true
-  const step = writtenNumberOf(next.node, source) - writtenNumberOf(item.node, source)
-  return step === 0 || step === 1
-}
+/** Below another head, steps begin anew. */
+const follows = (next: Entry, item: Entry, source: string) =>
+  item.kind === 'point' || writtenNumberOf(next.node, source) === writtenNumberOf(item.node, source) + 1
 
-/** Rather than an explanation: "Tips:", "**Tips**" or, below several items in a row, "Tips". */
-function isHead({ node, kind }: Entry, isBelowRow: boolean, source: string): boolean {
+/** Rather than an explanation: "Tips:", "**Tips**" or, as the only line between rows of steps, "Tips". */
+function isHead({ node, kind }: Entry, isRowAround: boolean, source: string): boolean {
   const text = writtenTextOf(node, source).trim()
-  return kind === 'text' && (/[:：]\**$|^\*\*[^*]*\*\*$/.test(text) || (isBelowRow && !/[.!?…。！？)]$/.test(text)))
+  return kind === 'text' && (/[:：]\**$|^\*\*[^*]*\*\*$/.test(text) || (isRowAround && !/[.!?…。！？)]$/.test(text)))
 }
 
 function blocksOf(entries: readonly Entry[], source: string, areTopics: boolean): RootContent[] {

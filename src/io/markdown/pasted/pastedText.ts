@@ -1,21 +1,41 @@
 import type { Root } from 'mdast'
-import { parseMarkdown } from '../syntaxTree'
+import { allNodesWithin, parseMarkdown, writtenTextOf } from '../syntaxTree'
 import { separateLines } from './separateLines'
 
 /** Without headings, code or tables it is read as notes, where each line stands for itself. */
 export function parsePastedText(text: string): Root {
+  const plainSigns = !/\*\*[^\s*]/.test(text) && PLAIN_SIGNS
+  const tree = documentIn(text) ?? parseMarkdown(text, { ...separateLines(text, true), ...plainSigns })
+  keepForeignSigns(tree, text)
+  return tree
+}
+
+function documentIn(text: string): Root | null {
   // Most notes have none of their signs, and long ones take seconds to read.
-  const document = /[#`~$|<]|^[-=]{3}/m.test(text) ? parseMarkdown(text, separateLines(text, false)) : null
-  if (document?.children.some(({ type }) => /^(heading|code|table|math|html)$/.test(type))) return document
-  return parseMarkdown(text, { ...separateLines(text, true), ...(!/\*\*[^\s*]/.test(text) && PLAIN_SIGNS) })
+  if (!/^[ \t]*(#|```|~~~|\$\$|<|[-=]{3}|[:|-][ \t:|-]*$)/m.test(text)) return null
+  const tree = parseMarkdown(text, separateLines(text, false))
+  return tree.children.some(({ type }) => /^(heading|code|table|math|html)$/.test(type)) ? tree : null
 }
 
 /** In plain notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message. */
-const PLAIN_SIGNS = { disable: { null: ['characterEscape', 'hardBreakEscape', 'blockQuote'] } }
+const PLAIN_SIGNS = { disable: { null: ['characterEscape', 'hardBreakEscape', 'characterReference', 'blockQuote'] } }
+
+/** Code has "__name__" and "calls[0](event)", and mail programs write "Ann <ann@a.b>" and "here<https://a.b>". */
+function keepForeignSigns(tree: Root, source: string): void {
+  for (const node of allNodesWithin(tree)) {
+    if (node.type !== 'strong' && node.type !== 'link') continue
+    const value = writtenTextOf(node, source)
+    const before = source.charAt((node.position?.start.offset ?? 0) - 1)
+    const isCall = node.type === 'link' && value.startsWith('[') && /\w/.test(before) && !/[/:#]/.test(node.url)
+    const isAddress = value.startsWith('<') && (/\S/.test(before) || value.includes('@'))
+    if (isCall || /^__\w+__$/.test(value)) Object.assign(node, { type: 'text', value })
+    else if (isAddress) node.children = [{ type: 'text', value }]
+  }
+}
 
 /** Other programs begin items with other signs, and write "**" for the second level. All else stays in its place. */
 export function withCommonSigns(text: string): string {
   if (/```|~~~/.test(text)) return text
-  const withBullets = text.replace(/^([ \t]*)[•◦▪‣–](?=[ \t])/gm, '$1-')
+  const withBullets = text.replace(/^([ \t]*)(?:[•◦▪‣–\uf0a7\uf0b7](?=[ \t])|o(?=\t))/gm, '$1-')
   return withBullets.replace(/^\*+(?=\*[ \t])/gm, stars => ' '.repeat(stars.length))
 }
