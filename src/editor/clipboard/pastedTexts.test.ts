@@ -87,6 +87,23 @@ test.each([
   ['• tea\n• milk\n\n– cake', 'tea, milk, cake'],
   ['•\ta\n\to\tb\n\t\t\uf0a7\tc\n\to\td\n•\te', 'a(b(c), d), e'],
   ['1. Name?\n2. Home?\na) house\nb) flat\n3. Pets?', 'Name?[1.], Home?[2.](a) house, b) flat), Pets?[3.]'],
+  ['1. **Get** it\n\nRun:\n> a\n\n2. Use it\n\nRun:\n- b\n- c', 'Get it[1.](Run:[notes a]), Use it[2.](Run:(b, c))'],
+  [
+    outline(
+      '1. Bus',
+      '**Pro:**',
+      '- cheap',
+      '- green',
+      '**Con:**',
+      '- slow',
+      '2. Car',
+      '**Pro:**',
+      '- fast',
+      '**Con:**',
+      '- loud',
+    ),
+    'Bus[1.](Pro:(cheap, green), Con:(slow)), Car[2.](Pro:(fast), Con:(loud))',
+  ],
   ['Ann\n1. *run*\nBob\n1. swim', 'Ann(run[1.]), Bob(swim[1.])'],
   // An exported map
   ['# a\n\n- b  \n    \n  c\n  \n    1. d\n       \n    - e\n      \n', 'a(b\n\nc(d[1.], e))'],

@@ -1,15 +1,6 @@
 import type { List, ListItem, Root, RootContent } from 'mdast'
-import { writtenNumberOf } from '../ordinaryText'
-import { writtenTextOf } from '../syntaxTree'
-
-/** A block, or an item of a list at the margin of the text or of the item around it, with what stands below it. */
-interface Entry {
-  readonly node: RootContent
-  readonly kind: 'text' | 'step' | 'point' | 'code' | 'other'
-  /** What stands below it has a higher one, wherever it was typed. */
-  column: number
-  readonly below: Entry[]
-}
+import { type Entry, entriesOf, isDivider, isItem } from './entries'
+import { indentExplanations } from './explanations'
 
 /** The tree with each list below the line that heads it, and what explains a step below the step. People indent neither. */
 export function withLevels(tree: Root, source: string): Root {
@@ -20,24 +11,7 @@ export function withLevels(tree: Root, source: string): Root {
   return { ...tree, children: blocksOf(entries, source, !isTitled) }
 }
 
-const entriesOf = (blocks: readonly RootContent[]) =>
-  blocks.flatMap(block => {
-    const nodes = block.type === 'list' ? block.children : [block]
-    return nodes.map(
-      (node): Entry => ({ node, kind: kindOf(block), column: node.position?.start.column ?? 1, below: [] }),
-    )
-  })
-
-function kindOf(block: RootContent): Entry['kind'] {
-  if (block.type === 'list') return block.ordered ? 'step' : 'point'
-  if (block.type === 'paragraph') return block.children.every(({ type }) => type === 'image') ? 'other' : 'text'
-  return /^(code|table|math)$/.test(block.type) ? 'code' : 'other'
-}
-
-const isItem = (kind: Entry['kind']) => kind === 'step' || kind === 'point'
-
-const isDivider = ({ node }: Entry) => node.type === 'heading' || node.type === 'thematicBreak'
-
+/** Those that stand below no other one. */
 function nested(entries: readonly Entry[], source: string): readonly Entry[] {
   indentExplanations(entries, source)
   const top: Entry[] = []
@@ -65,57 +39,10 @@ function closeFor({ kind, column }: Entry, isApart: boolean, open: Entry[]): voi
   else if (isApart) open.pop()
 }
 
-/** What stands between an item and the next one of its list belongs to the item, and so does the like below the last one. */
-function indentExplanations(entries: readonly Entry[], source: string): void {
-  /** Of the last item of each list that may go on. */
-  const explanations = new Map<string, readonly Entry[]>()
-  for (const [index, item] of entries.entries()) {
-    if (isDivider(item)) explanations.clear()
-    if (!isItem(item.kind)) continue
-    const isRowAround = isBeside(entries[index - 1], item) && isBeside(entries[index + 2], item)
-    const between = runFrom(
-      entries,
-      index + 1,
-      entry => !isBeside(entry, item) && mayExplain(entry, item, isRowAround, source),
-    )
-    const next = entries[index + 1 + between.length]
-    const goesOn = next && isBeside(next, item) && follows(next, item, source)
-    const list = `${item.kind} ${item.column}`
-    const likely = explanations.get(list) ?? []
-    const explanation = goesOn ? between : runFrom(between, 0, ({ kind }, at) => kind === likely[at]?.kind)
-    explanations.set(list, goesOn ? between : [])
-    for (const entry of explanation) entry.column += 0.5
-  }
-}
-
-function runFrom(
-  entries: readonly Entry[],
-  start: number,
-  holds: (entry: Entry, index: number) => boolean,
-): readonly Entry[] {
-  const run: Entry[] = []
-  for (let next = entries[start]; next && holds(next, run.length); next = entries[start + run.length]) run.push(next)
-  return run
-}
-
-/** Between the points of a list, text heads those that follow. */
-function mayExplain(entry: Entry, { kind }: Entry, isRowAround: boolean, source: string): boolean {
-  if (isDivider(entry)) return false
-  return kind === 'step' ? !isHead(entry, isRowAround, source) : !isItem(entry.kind) && entry.kind !== 'text'
-}
-
-const isBeside = (entry: Entry | undefined, item: Entry) => entry?.kind === item.kind && entry.column === item.column
-
-/** Below another head, steps begin anew. */
-const follows = (next: Entry, item: Entry, source: string) =>
-  item.kind === 'point' || writtenNumberOf(next.node, source) === writtenNumberOf(item.node, source) + 1
-
-/** Rather than an explanation: "Tips:", "**Tips**" or, as the only line between rows of steps, "Tips". */
-function isHead({ node, kind }: Entry, isRowAround: boolean, source: string): boolean {
-  const text = writtenTextOf(node, source).trim()
-  return kind === 'text' && (/[:：]\**$|^\*\*[^*]*\*\*$/.test(text) || (isRowAround && !/[.!?…。！？)]$/.test(text)))
-}
-
+/**
+ * As Markdown has levels only in lists, what has something below it becomes an item. `areTopics` tells whether text with
+ * nothing below it is one too, rather than more of the title above it.
+ */
 function blocksOf(entries: readonly Entry[], source: string, areTopics: boolean): RootContent[] {
   const blocks: RootContent[] = []
   for (const { node, kind, below } of entries) {

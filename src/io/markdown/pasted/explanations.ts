@@ -1,0 +1,70 @@
+import { writtenNumberOf } from '../ordinaryText'
+import { writtenTextOf } from '../syntaxTree'
+import { type Entry, isDivider, isItem } from './entries'
+
+/**
+ * What stands between an item and the next one of its list belongs to the item, and so does the like below the last one:
+ *
+ *     1. Build it
+ *     Run:          explains "Build it"
+ *     2. Start it
+ *     Run:          explains "Start it"
+ *     Good luck!    explains nothing
+ */
+export function indentExplanations(entries: readonly Entry[], source: string): void {
+  /** Of the last item of each list that may go on. */
+  const explanations = new Map<string, readonly Entry[]>()
+  for (const [index, item] of entries.entries()) {
+    if (isDivider(item)) explanations.clear()
+    if (!isItem(item.kind)) continue
+    const between = runFrom(entries, index + 1, entry => !isBeside(entry, item) && mayExplain(entry, item))
+    const next = entries[index + 1 + between.length]
+    const isInRow = isBeside(entries[index - 1], item)
+    const goesOn =
+      next && isBeside(next, item) && follows(next, item, source) && !endsWithHead(between, isInRow, source)
+    const list = `${item.kind} ${item.column}`
+    const likely = explanations.get(list) ?? []
+    const explanation = goesOn ? between : likeRunOf(between, likely, source)
+    explanations.set(list, goesOn ? between : [])
+    for (const entry of explanation) entry.column += 0.5
+  }
+}
+
+function runFrom(entries: readonly Entry[], start: number, holds: (entry: Entry) => boolean): readonly Entry[] {
+  const run: Entry[] = []
+  for (let next = entries[start]; next && holds(next); next = entries[start + run.length]) run.push(next)
+  return run
+}
+
+/** Between the points of a list, text heads those that follow. */
+const mayExplain = (entry: Entry, { kind }: Entry) =>
+  !isDivider(entry) && (kind === 'step' || !(isItem(entry.kind) || entry.kind === 'text'))
+
+const isBeside = (entry: Entry | undefined, item: Entry) => entry?.kind === item.kind && entry.column === item.column
+
+/** Below another head, steps begin anew. */
+const follows = (next: Entry, item: Entry, source: string) =>
+  item.kind === 'point' || writtenNumberOf(next.node, source) === writtenNumberOf(item.node, source) + 1
+
+/** Whether the next steps have a head of their own: "Tips:", "**Tips**" or, as the only line below several steps, "Tips". */
+function endsWithHead(between: readonly Entry[], isInRow: boolean, source: string): boolean {
+  const last = between.at(-1)
+  if (last?.kind !== 'text') return false
+  const isLoneLine = isInRow && between.length === 1 && !/[.!?…。！？)]$/.test(writtenTextOf(last.node, source).trim())
+  return isLoneLine || isHead(last, source)
+}
+
+const isHead = ({ node, kind }: Entry, source: string) =>
+  kind === 'text' && /[:：]\**$|^\*\*[^*]*\*\*$/.test(writtenTextOf(node, source).trim())
+
+/** What begins as the other explanation does, however many items the lists in them have. */
+function likeRunOf(between: readonly Entry[], other: readonly Entry[], source: string): readonly Entry[] {
+  const blocks = other.filter(({ kind }) => !isItem(kind))
+  const hasItems = blocks.length < other.length
+  let count = 0
+  return runFrom(between, 0, entry => {
+    if (isItem(entry.kind)) return hasItems || count > 0
+    const block = blocks[count++]
+    return entry.kind === block?.kind && isHead(entry, source) === isHead(block, source)
+  })
+}
