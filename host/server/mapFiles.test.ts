@@ -51,6 +51,13 @@ test('a changed file is told of, though its new checksum stands in another file'
   expect(opened.map(({ isDamaged }) => isDamaged)).toEqual([false, true])
 })
 
+test('a map may have any name that files have, such as that of a second download', async () => {
+  const { texts } = await openMap(folders, 'samples', 'plain', null)
+  const name = "Anna's plan – part 2, new (1)"
+  await saveMap(folders, name, texts, null)
+  await expect(openMap(folders, 'maps', name, '')).resolves.toBeDefined()
+})
+
 test('saves that run at the same time leave a whole map', async () => {
   const maps = await Promise.all(['1000 topics', 'plain'].map(name => openMap(folders, 'samples', name, null)))
   await Promise.all(maps.map(map => saveMap(folders, 'Busy', map.texts, map)))

@@ -153,8 +153,8 @@ export async function archiveEntriesOf(
 
 /** A name of one file or folder, so that no path leads out of the folders above. */
 function safeName(name: unknown): string {
-  if (typeof name !== 'string' || !/^[\p{L}\p{N}][\p{L}\p{M}\p{N} ._-]{0,99}$/u.test(name) || name.includes('..')) {
-    throw new Error('Names of maps are letters, digits, blanks, dots and dashes.')
+  if (typeof name !== 'string' || !/^(?!\.)[^\p{Cc}\\/:*?"<>|]{1,100}$/u.test(name)) {
+    throw new Error('Names of maps begin with no dot, and have none of / \\ : * ? " < > |')
   }
   return name
 }
