@@ -8,7 +8,7 @@ import { say } from '../shell/messages'
 
 /** Web links, links between topics and labels, each in a dialog; and the files that people want to see. */
 export function offerLinksAndLabels(host: Host): void {
-  const { editor, menus } = host
+  const { editor, menus, document } = host
   const isEnabled = () => hasSelectedTopics(host)
 
   async function editWebLink(): Promise<void> {
@@ -56,6 +56,7 @@ export function offerLinksAndLabels(host: Host): void {
   }
 
   async function handOver(path: string, name: string): Promise<void> {
+    await document.bringFiles()
     const response = await ask(`/zuq/${path}`)
     if (!response.ok) throw new Error('The map does not hold this file.')
     download(name, await response.blob())
@@ -67,7 +68,10 @@ export function offerLinksAndLabels(host: Host): void {
   editor.on('ShowPreview', ({ res, title }) =>
     res.endsWith('.korva') ? editor.send('OpenAttachment') : handOver(`resources/${res}`, title),
   )
-  editor.on('OnPlayAudioNote', ({ resourcePath }) => new Audio(`/zuq/${resourcePath}`).play())
+  editor.on('OnPlayAudioNote', async ({ resourcePath }) => {
+    await document.bringFiles()
+    await new Audio(`/zuq/${resourcePath}`).play()
+  })
   menus.Insert.add(
     { label: 'Web link…', isEnabled, run: editWebLink },
     { label: 'Link to a topic…', isEnabled, run: editTopicLink },
