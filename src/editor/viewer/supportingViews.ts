@@ -14,12 +14,12 @@ import {
   withLatestFrom,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
-import { doRectsIntersect, isRect, type Rect, rectOf } from '../../basics/geometry/rect'
+import { isRect, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import { changesOf, nonNullable } from '../../toolkit/streams/streams'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
-import type { ViewRecord } from '../../toolkit/view/viewRecord'
+import { mayShowIn } from '../../toolkit/view/viewTree'
 import { $collaborativeStatus, $renderCommentThreads } from '../collaboration/coEditingState'
 import { $lockedObjects, $viewportInsets } from '../pageState'
 import type { SheetState } from '../sheets/sheetState'
@@ -90,11 +90,6 @@ export function drawSupportingViews(
     }),
   )
   return subscriptions
-}
-
-/** A view without a frame may be anywhere. */
-function mayShowIn(area: Rect, view: ViewRecord): boolean {
-  return !isRect(view) || view.width === 0 || view.height === 0 || doRectsIntersect(area, view)
 }
 
 function haveSameMembers<Member>(a: readonly Member[], b: readonly Member[]): boolean {

@@ -1,5 +1,5 @@
 import { controlBoundsOfPath } from '../../basics/geometry/pathWalk'
-import type { Rect } from '../../basics/geometry/rect'
+import { doRectsIntersect, isRect, type Rect } from '../../basics/geometry/rect'
 import type { Rgba } from '../color/rgba'
 import type { GroupView, LineDrawing, ShapeView, ViewPatch, ViewRecord } from './viewRecord'
 
@@ -59,6 +59,11 @@ function findBelow(id: string, parent: ViewRecord, x: number, y: number): Rect |
 
 function rectFrom(view: ViewRecord, x: number, y: number): Rect {
   return { x, y, width: view.width ?? 0, height: view.height ?? 0 }
+}
+
+/** Whether something of the view may be seen in the area. A view without a frame may be anywhere. */
+export function mayShowIn(area: Rect, view: ViewRecord): boolean {
+  return !isRect(view) || view.width === 0 || view.height === 0 || doRectsIntersect(area, view)
 }
 
 /** Whether a patch is meant for the view (or for the same view as another patch). */
