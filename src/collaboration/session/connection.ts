@@ -53,7 +53,9 @@ const STEADY_TIME = 5000
 const LONG_SILENCE = 60_000
 /** After which a line counts as dead. */
 const LONGEST_WAIT_FOR_MESSAGE = 30_000
-/** The same while page and server bring each other up to date: on a slow line, one large message looks like silence. */
+// The same while page and server bring each other up to date: on a slow line, one large message looks like silence. Each
+// attempt that ends so gives the next one twice the time.
+const FIRST_EXCHANGE = 60_000
 const LONGEST_EXCHANGE = 300_000
 
 export function openConnection({ shared, name, token, url, answerRefusal }: ConnectionSettings): Connection {
@@ -70,6 +72,7 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
   let timer: ReturnType<typeof setTimeout> | undefined
   let isPausing = false
   let pause = FIRST_PAUSE
+  let exchangeTime = FIRST_EXCHANGE
   let onlineSince = 0
   // By the calendar's clock: timers stand still while a device sleeps.
   let lastMessageTime = Date.now()
@@ -98,7 +101,6 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       timeout: LONGEST_WAIT_FOR_MESSAGE,
       onMaxAttemptsFailed: onLoss,
     })
-    socket.configuration.messageReconnectTimeout = LONGEST_EXCHANGE
     const present: HocuspocusProvider = new HocuspocusProvider({
       websocketProvider: socket,
       document: shared,
@@ -108,6 +110,10 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       onMessage() {
         if (Date.now() - lastMessageTime > LONG_SILENCE) $longSilence.next()
         if (present.isAuthenticated) lastMessageTime = Date.now()
+      },
+      onAuthenticated() {
+        socket.configuration.messageReconnectTimeout = exchangeTime
+        exchangeTime = Math.min(2 * exchangeTime, LONGEST_EXCHANGE)
       },
       onSynced() {
         if (!present.isAuthenticated) return
@@ -119,6 +125,7 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       onUnsyncedChanges({ number }) {
         if (number > 0) return
         socket.configuration.messageReconnectTimeout = LONGEST_WAIT_FOR_MESSAGE
+        exchangeTime = FIRST_EXCHANGE
         $confirmed.next()
       },
       onStateless: ({ payload }) => $statelessMessage.next(payload),
