@@ -152,12 +152,17 @@ test('the key that saves does so in a note and in the chart too', async () => {
   expect(await content()).toContain('Ask the bank')
 })
 
-test('a map that the server has forgotten, as after a restart, is exported and saved with its pictures and with new ones', async () => {
-  const { page } = host
-  const opened = page.waitForResponse('**/open')
-  await host.open('samples/elements')
+/** Opens a map, and answers a function by which the server forgets it, as after a restart. */
+async function openForgettable(map: string): Promise<() => Promise<void>> {
+  const opened = host.page.waitForResponse('**/open')
+  await host.open(map)
   const { id } = await (await opened).json()
-  const forget = () => page.evaluate(async body => void (await fetch('/close', { method: 'POST', body })), id)
+  return () => host.page.evaluate(async body => void (await fetch('/close', { method: 'POST', body })), id)
+}
+
+test('a map that the server has forgotten is exported and saved with its pictures and with new ones', async () => {
+  const { page } = host
+  const forget = await openForgettable('samples/elements')
   const pictures = async () => [...(await content()).matchAll(/"zuq:(resources\/\w+\.svg)"/g)].map(([, path]) => path)
 
   await host.menu('Insert', 'Stickers')
@@ -178,6 +183,28 @@ test('a map that the server has forgotten, as after a restart, is exported and s
   const load = (all: typeof paths) =>
     page.evaluate(each => Promise.all(each.map(async path => (await fetch(`/zuq/${path}`)).status)), all)
   expect(await load(paths)).toEqual([...before, 'first sticker', 'second sticker'].map(() => 200))
+})
+
+test('a map that the server has forgotten asks for its password once, and is never saved without it', async () => {
+  const { page } = host
+  const forget = await openForgettable('samples/plain')
+  await host.save('Locked', 'secret')
+  await host.menu('Insert', 'Stickers')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await forget()
+  const stickers = page.locator('#panel .tiles button')
+  await Promise.all([0, 1].map(index => stickers.nth(index).dispatchEvent('click')))
+  await page.getByLabel('This map needs its password').fill('secret')
+  await page.keyboard.press('Enter')
+  await expect.poll(content).toContain('zuq:resources/')
+  expect(await page.locator('dialog').count()).toBe(0)
+
+  // Another window puts a map without a password in its place.
+  const map = JSON.stringify({ id: null, name: 'Locked', content: await content(), metadata: '{}' })
+  await page.evaluate(async body => void (await fetch('/save', { method: 'POST', body })), map)
+  await forget()
+  await host.menu('File', 'Save')
+  await page.getByText('has lost the files of this map').waitFor()
 })
 
 test('a title that is being typed is not left without a question, even by a page that is busy right then', async () => {

@@ -85,6 +85,8 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   let savedContent: string | null = null
   /** Each waits for the one before, or an older version that takes longer would replace a newer one. */
   let lastSave: Promise<unknown> = Promise.resolve()
+  /** By the maps' ids. All that find the server restarted wait for the same one, which may ask for the password. */
+  const reopenings = new Map<string, Promise<void>>()
 
   function begin(map: NamedMap): void {
     if (opening) closeFiles(opening)
@@ -123,11 +125,19 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     } catch (error) {
       const map = [opening, open].find(each => each?.id === id)
       if (!(error instanceof ClosedMapError && map)) throw error
-      if (!map.reopen) throw new Error(filesAreLost)
-      await post('/rename', { id: (await map.reopen()).id, formerId: id })
-      for (const [path, bytes] of map.addedFiles) await postFile(map, path, bytes)
+      const reopening = reopenings.get(id) ?? reopen(map).finally(() => reopenings.delete(id))
+      reopenings.set(id, reopening)
+      await reopening
       return ask()
     }
+  }
+
+  async function reopen(map: ServedMap): Promise<void> {
+    const reopened = await map.reopen?.()
+    // Another window may have saved a map without a password in its place.
+    if (!reopened || (map.hasPassword && !reopened.hasPassword)) throw new Error(filesAreLost)
+    for (const [path, bytes] of map.addedFiles) await postFile(reopened, path, bytes)
+    await post('/rename', { id: reopened.id, formerId: map.id })
   }
 
   editor.on('UpdateContentJson', ({ content }) => {
