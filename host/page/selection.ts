@@ -27,6 +27,7 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
       return ids.length > 0
     }
     const isTyping = isEditingTitle()
+    const sheetId = editor.last('UpdateSheetId')?.id ?? ''
     let isChanged = false
     for (const id of ids) {
       if (!selectTopic(editor, id)) continue
@@ -35,7 +36,9 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
     }
     // The person goes on where they are by now.
     const [selectedId] = now
+    editor.send('SwitchSheet', { id: sheetId })
     if (selectedId) editor.send('SelectTopic', { id: selectedId })
+    else editor.send('DeselectAll')
     if (isTyping) editor.send('StartEditingTitle')
     return isChanged
   }
