@@ -63,6 +63,7 @@ test.each([
   ['a:\n- b\n```\nc\n- d\n```\ne:\n- f\n- g', 'a:(b), ```\nc\n- d\n```, e:(f, g)'],
   ['# Trip\nWhat\nto pack:\n\n- socks\n- ties\n\nGo', 'Trip(What\nto pack:(socks, ties), Go)'],
   ['Cake\n- flour\n- eggs\n\n1. Mix\n2. Bake\nEnjoy', 'Cake(flour, eggs, Mix[1.], Bake[2.]), Enjoy'],
+  ['> a\n\n**b** c\n> d', 'a, b c[notes d]'],
   ['Hi,\n* a\n* b\n\n---\nBye\n  Ann\n> c', 'Hi,(a, b), Bye(Ann), > c'],
   [
     outline('Ann,', '- send the contract with all the pages that were missing', 'before', '- call', 'Bob'),
@@ -87,6 +88,7 @@ test.each([
   ['• tea\n• milk\n\n– cake', 'tea, milk, cake'],
   ['•\ta\n\to\tb\n\t\t\uf0a7\tc\n\to\td\n•\te', 'a(b(c), d), e'],
   ['1. Name?\n2. Home?\na) house\nb) flat\n3. Pets?', 'Name?[1.], Home?[2.](a) house, b) flat), Pets?[3.]'],
+  ['1. **Get** it:\n   ```\n   a\n   ```\n   Use it.', 'Get it:[1.](```\na\n```, Use it.)'],
   ['1. **Get** it\n\nRun:\n> a\n\n2. Use it\n\nRun:\n- b\n- c', 'Get it[1.](Run:[notes a]), Use it[2.](Run:(b, c))'],
   [
     outline(
@@ -120,7 +122,7 @@ test.each([
   expect(await pasted(text)).toBe(expected)
 })
 
-test('no random text loses a word or the order of its words', async () => {
+test('no random text loses a word or the order of its words, or makes a topic without one', async () => {
   const lines = [
     'W',
     'W:',
@@ -146,6 +148,8 @@ test('no random text loses a word or the order of its words', async () => {
     let last = 10
     const written = Array.from({ length: 2 + random(7) }, () => lines[random(lines.length)]).join('\n')
     const text = written.replace(/W/g, () => `w${last++}`)
-    expect((await pasted(text)).match(/w\d+/g) ?? [], text).toEqual(text.match(/w\d+/g) ?? [])
+    const sketch = await pasted(text)
+    expect(sketch.match(/w\d+/g) ?? [], text).toEqual(text.match(/w\d+/g) ?? [])
+    expect(sketch, text).not.toMatch(/(^|[(] ?|, )[(]/) // A topic without a title
   }
 })

@@ -4,7 +4,10 @@ import { indentExplanations } from './explanations'
 
 /** The tree with each list below the line that heads it, and what explains a step below the step. People indent neither. */
 export function withLevels(tree: Root, source: string): Root {
-  const entries = nested(entriesOf(tree.children), source)
+  const [first, ...others] = tree.children
+  // A quote becomes the notes of what stands above it.
+  const isQuoteFirst = first?.type === 'blockquote' && others.length > 0
+  const entries = nested(entriesOf(isQuoteFirst ? [...first.children, ...others] : tree.children), source)
   const heading = entries.findIndex(({ node }) => node.type === 'heading')
   // Text above the first heading is the title of it all, unless it heads a list.
   const isTitled = heading > 0 && entries.slice(0, heading).every(({ kind, below }) => !isItem(kind) && !below[0])
@@ -51,8 +54,13 @@ function blocksOf(entries: readonly Entry[], source: string, areTopics: boolean)
       blocks.push(node)
       continue
     }
-    const own = node.type === 'listItem' ? blocksOf(nested(entriesOf(node.children), source), source, false) : [node]
-    const item = { ...node, type: 'listItem', children: [...own, ...blocksOf(below, source, true)] } as ListItem
+    const own = node.type === 'listItem' ? node.children : [node]
+    const children = [
+      ...own.slice(0, 1), // The title
+      ...blocksOf(nested(entriesOf(own.slice(1)), source), source, false),
+      ...blocksOf(below, source, true),
+    ]
+    const item = { ...node, type: 'listItem', children } as ListItem
     const list = blocks.at(-1)
     const ordered = kind === 'step'
     if (list?.type === 'list' && list.ordered === ordered) list.children.push(item)
