@@ -69,10 +69,13 @@ it.each([
   expect([attributes?.listSlideDelivery ?? null, attributes?.summarySlide]).toEqual([null, summarySlide])
 })
 
-it('shows an equation in place of the picture, however narrow it is, unless it is broken', async () => {
-  const narrow = (await open({ ...pictureNamed('stored.png'), ...equation('t') })).attributes?.image
-  expect(narrow).toEqual({ source: expect.stringMatching(/^<svg/), size: { width: 1, height: 1 } })
-  expect(narrow?.source).not.toContain('currentColor')
+it('shows an equation in place of the picture and in its own proportions, unless it is broken', async () => {
+  for (const tex of ['t', 'a+b+c+d=e']) {
+    const image = (await open({ ...pictureNamed('stored.png'), ...equation(tex) })).attributes?.image
+    const [, width, height] = /^<svg[^>]* viewBox="\S+ \S+ (\S+) (\S+)"/.exec(image!.source)!
+    expect(image!.size.width / image!.size.height).toBeCloseTo(Number(width) / Number(height), 1)
+    expect(image!.source).not.toContain('currentColor')
+  }
   const broken = (await open({ ...pictureNamed('stored.png'), ...equation('\\frac{') })).attributes?.image
   expect(broken?.source).toBe('/document_cache/resources/stored.png')
 })

@@ -16,10 +16,7 @@ export function renderEquationImage(tex: string): TopicImage | null {
   const source = makeEquationSVG(tex)?.replaceAll('currentColor', '') ?? ''
   const root = parseSvgMarkup(source)
   if (!root) return null
-  const side = (name: string) => {
-    const length = Number.parseFloat(root.getAttribute(name) ?? '')
-    // A side of 0 counts as no picture, and a single letter is less than one unit wide.
-    return length > 0 ? Math.max(Math.trunc(length), 1) : 0
-  }
+  // Fractions count: one line of an equation is only a unit or two high.
+  const side = (name: string) => Number.parseFloat(root.getAttribute(name) ?? '') || 0
   return { source, size: { width: side('width'), height: side('height') } }
 }
