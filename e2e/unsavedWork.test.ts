@@ -174,8 +174,9 @@ test('a map that the server has forgotten is exported and saved with its picture
     await expect.poll(async () => (await pictures()).length).toBe(before.length + index + 1)
   }
   await forget()
-  // Word takes no map with a picture that the server hasn't got.
+  const exported = page.waitForResponse('**/zuq/resources/landscape.svg')
   await Promise.all([page.waitForEvent('download'), host.menu('Export', 'Word')])
+  expect((await exported).status()).toBe(200)
   await forget()
   await host.save('After a restart')
   await host.open('maps/After a restart')
