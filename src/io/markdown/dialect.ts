@@ -16,7 +16,7 @@ export const CommentStart = {
 export type CommentStart = (typeof CommentStart)[keyof typeof CommentStart]
 
 /** Whether it is an exported map: these begin with its title, and have a line of blanks below each item. */
-export const isExportedMap = (text: string): boolean => text.startsWith('# ') && /^ {2,}$/m.test(text)
+export const isExportedMap = (text: string): boolean => text.startsWith('# ') && /^ *(-|\d+\.) .*\n {2,}$/m.test(text)
 
 const COMMENT_END = ' -->'
 
