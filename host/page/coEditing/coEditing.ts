@@ -6,8 +6,10 @@ import { selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
 import { element, field, place } from '../shell/elements'
-import { say } from '../shell/messages'
+import { say, unsay } from '../shell/messages'
 import { layLine } from './line'
+
+const changesAreRefused = 'The others no longer get your changes: topics are nested too deeply.'
 
 interface JoinedFile {
   readonly name: string
@@ -80,9 +82,8 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   const shareFiles = () => post('/co-editing/files', { fileId, id: document.current().id }).catch(() => {})
   editor.on('UpdateContentJson', () => fileId && shareFiles())
   // This host's server has no other message.
-  editor.on('OnCollaborationStatelessEvent', () =>
-    say('The others no longer get your changes: topics are nested too deeply.'),
-  )
+  editor.on('OnCollaborationStatelessEvent', () => say(changesAreRefused))
+  editor.on('OnCollaborationConnectionStatusChange', ({ online }) => online && unsay(changesAreRefused))
   editor.on('OpenCommentThread', ({ comments }) => {
     const lines = comments.map(({ author, content }) => element('p', {}, `${author.name}: ${content.text}`))
     return confirmDialog('Comments', 'OK', ...lines)
