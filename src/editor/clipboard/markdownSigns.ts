@@ -2,7 +2,7 @@ const SIGNS = [
   // Emphasis, code, formulas, tables, links and tags, anywhere.
   /[*_~`$|[<@]|:\/\/|www\./i,
   // Headings, quotes, lists and rules.
-  /^[ \t]*(?:[#>+=:•◦▪‣–\uf0a7\uf0b7-]|\d+[.)])/m,
+  /^[ \t]*(?:[#>+=:•・◦▪‣–\uf0a7\uf0b7-]|\d+[.)])/m,
   // A block of code: an indented line that doesn't go on with a paragraph.
   /(?:^|(?:^|\r\n|\n|\r(?!\n))[ \t]*(?:\r\n|\n|\r(?!\n)))(?: {4}| {0,3}\t)/,
 ]

@@ -28,7 +28,7 @@ test.each([
   ['Plan\n---\nAnn | Bob:\n- c\n- d\nShop:\n- e', 'Plan(Ann | Bob:(c, d), Shop:(e))'],
   ['---\ndate: 1\n---\n## Today\n- [ ] tidy\n- [x] eat', 'date: 1, Today(tidy[todo], eat[done])'],
   ['Today\n- [ ] tidy\nLater', 'Today(tidy[todo]), Later'],
-  ['**Mon**\nRun\n**Tue**', 'Mon, Run, Tue'],
+  ['**Mon**\nRun\n**Tue**', 'Mon(Run), Tue'],
   ['- **时间：**3点\n- 参观**“故宫”**吧', '时间：3点, 参观“故宫”吧'],
   // Signs that are there by accident
   ['Sushi Bar\n$$\nOpen till 10\nPizza Place', 'Sushi Bar, $$, Open till 10, Pizza Place'],
@@ -109,6 +109,8 @@ test.each([
   ['Ann\n1. *run*\nBob\n1. swim', 'Ann(run[1.]), Bob(swim[1.])'],
   // An exported map
   ['# a\n\n- b  \n    \n  c\n  \n    1. d\n       \n    - e\n      \n', 'a(b\n\nc(d[1.], e))'],
+  ['a\n\n**B**\n\nc\n\nd:\n- e\n\nf\n\n**G**\n\n- h\n\ni', 'a, B(c, d:(e), f), G(h), i'],
+  ['持ち物\n・薬\n・靴', '持ち物(薬, 靴)'],
   ['1. Rome\n\nIt is *old*.\n\n2. Paris', 'Rome[1.](It is old.), Paris[2.]'],
   ['a:\n  - b', 'a:(b)'],
   ['a:\n  - b\n\nc:\n  - d', 'a:(b), c:(d)'],

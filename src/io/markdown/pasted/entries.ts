@@ -3,7 +3,8 @@ import type { RootContent } from 'mdast'
 /** A block, or an item of a list at the margin of the text or of the item around it, with what stands below it. */
 export interface Entry {
   readonly node: RootContent
-  readonly kind: 'text' | 'step' | 'point' | 'code' | 'other'
+  /** A head is a line in bold. */
+  readonly kind: 'head' | 'text' | 'step' | 'point' | 'code' | 'other'
   /** What stands below it has a higher one, wherever it was typed. */
   column: number
   readonly below: Entry[]
@@ -19,9 +20,14 @@ export const entriesOf = (blocks: readonly RootContent[]) =>
 
 function kindOf(block: RootContent): Entry['kind'] {
   if (block.type === 'list') return block.ordered ? 'step' : 'point'
-  if (block.type === 'paragraph') return block.children.every(({ type }) => type === 'image') ? 'other' : 'text'
+  if (block.type === 'paragraph') {
+    if (block.children.every(({ type }) => type === 'image')) return 'other'
+    return block.children.every(({ type }) => type === 'strong') ? 'head' : 'text'
+  }
   return /^(code|table|math)$/.test(block.type) ? 'code' : 'other'
 }
+
+export const isText = (kind: Entry['kind']) => kind === 'text' || kind === 'head'
 
 export const isItem = (kind: Entry['kind']) => kind === 'step' || kind === 'point'
 

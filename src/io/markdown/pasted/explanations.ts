@@ -1,6 +1,6 @@
 import { writtenNumberOf } from '../ordinaryText'
 import { writtenTextOf } from '../syntaxTree'
-import { type Entry, isDivider, isItem } from './entries'
+import { type Entry, isDivider, isItem, isText } from './entries'
 
 /**
  * What stands between an item and the next one of its list belongs to the item, and so does the like below the last one:
@@ -38,7 +38,7 @@ function runFrom(entries: readonly Entry[], start: number, holds: (entry: Entry)
 
 /** Between the points of a list, text heads those that follow. */
 const mayExplain = (entry: Entry, { kind }: Entry) =>
-  !isDivider(entry) && (kind === 'step' || !(isItem(entry.kind) || entry.kind === 'text'))
+  !isDivider(entry) && (kind === 'step' || !(isItem(entry.kind) || isText(entry.kind)))
 
 const isBeside = (entry: Entry | undefined, item: Entry) => entry?.kind === item.kind && entry.column === item.column
 
@@ -49,13 +49,13 @@ const follows = (next: Entry, item: Entry, source: string) =>
 /** Whether the next steps have a head of their own: "Tips:", "**Tips**" or, as the only line below several steps, "Tips". */
 function endsWithHead(between: readonly Entry[], isInRow: boolean, source: string): boolean {
   const last = between.at(-1)
-  if (last?.kind !== 'text') return false
+  if (!last || !isText(last.kind)) return false
   const isLoneLine = isInRow && between.length === 1 && !/[.!?…。！？)]$/.test(writtenTextOf(last.node, source).trim())
   return isLoneLine || isHead(last, source)
 }
 
 const isHead = ({ node, kind }: Entry, source: string) =>
-  kind === 'text' && /[:：]\**$|^\*\*[^*]*\*\*$/.test(writtenTextOf(node, source).trim())
+  kind === 'head' || (kind === 'text' && /[:：]\**$/.test(writtenTextOf(node, source).trim()))
 
 /** What begins as the other explanation does, however many items the lists in them have. */
 function likeRunOf(between: readonly Entry[], other: readonly Entry[], source: string): readonly Entry[] {

@@ -1,5 +1,5 @@
 import type { List, ListItem, Root, RootContent } from 'mdast'
-import { type Entry, entriesOf, isDivider, isItem } from './entries'
+import { type Entry, entriesOf, isDivider, isItem, isText } from './entries'
 import { indentExplanations } from './explanations'
 
 /** The tree with each list below the line that heads it, and what explains a step below the step. People indent neither. */
@@ -27,19 +27,26 @@ function nested(entries: readonly Entry[], source: string): readonly Entry[] {
     else closeFor(entry, (start?.line ?? 0) > lastLine + 1, open)
     lastLine = end?.line ?? 0
     ;(open.at(-1)?.below ?? top).push(entry)
-    if (entry.kind === 'text' || isItem(entry.kind)) open.push(entry)
+    if (isText(entry.kind) || isItem(entry.kind)) open.push(entry)
   }
   return top
 }
 
-/** In the same column, text heads lists and code, and a list heads one of the other kind unless that stands apart. */
+/** Of those in its column, the entry stands below the last one if that may head it, else beside the one of its kind. */
 function closeFor({ kind, column }: Entry, isApart: boolean, open: Entry[]): void {
   while ((open.at(-1)?.column ?? 0) > column) open.pop()
   const last = open.at(-1)
-  if (last?.column !== column || (last.kind === 'text' && (isItem(kind) || kind === 'code'))) return
-  const alike = open.findIndex(other => other.column === column && (other.kind === kind || !isItem(kind)))
-  if (alike >= 0) open.length = alike
+  if (last?.column !== column || mayHead(last.kind, kind)) return
+  const sameKind = isItem(kind) || kind === 'head' ? kind : 'text'
+  const same = open.findIndex(other => other.column === column && other.kind === sameKind)
+  if (same >= 0) open.length = same
+  else if (!isItem(kind)) open.length = open.findIndex(other => other.column === column)
+  // A list heads one of the other kind unless that stands apart.
   else if (isApart) open.pop()
+}
+
+function mayHead(upper: Entry['kind'], lower: Entry['kind']): boolean {
+  return upper === 'head' ? lower !== 'head' : upper === 'text' && (isItem(lower) || lower === 'code')
 }
 
 /**
@@ -50,7 +57,7 @@ function blocksOf(entries: readonly Entry[], source: string, areTopics: boolean)
   const blocks: RootContent[] = []
   for (const { node, kind, below } of entries) {
     const isTitle = !areTopics && (blocks.at(-1)?.type ?? 'paragraph') === 'paragraph'
-    if (!isItem(kind) && !below[0] && (isTitle || kind !== 'text')) {
+    if (!isItem(kind) && !below[0] && (isTitle || !isText(kind))) {
       blocks.push(node)
       continue
     }

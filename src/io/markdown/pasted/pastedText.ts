@@ -33,9 +33,11 @@ function keepForeignSigns(tree: Root, source: string): void {
   }
 }
 
-/** Other programs begin items with other signs, and write "**" for the second level. All else stays in its place. */
+/** Other programs begin items with other signs, and write "**" for the second level. */
 export function withCommonSigns(text: string): string {
   if (/```|~~~/.test(text)) return text
-  const withBullets = text.replace(/^([ \t]*)(?:[•◦▪‣–\uf0a7\uf0b7](?=[ \t])|o(?=\t))/gm, '$1-')
+  const withBullets = text
+    .replace(/^([ \t]*)(?:[•◦▪‣–\uf0a7\uf0b7](?=[ \t])|o(?=\t))/gm, '$1-')
+    .replace(/^([ \t]*)・/gm, '$1- ')
   return withBullets.replace(/^\*+(?=\*[ \t])/gm, stars => ' '.repeat(stars.length))
 }
