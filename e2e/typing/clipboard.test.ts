@@ -250,6 +250,20 @@ test('a paste that waits for the host keeps what has changed meanwhile', async (
   expect((await imports.requests()).map(({ identifiers }) => identifiers)).toEqual([['resources/f.pdf']])
 })
 
+test('a paste that arrives in the middle of a title tears no word apart', async () => {
+  const imports = await pasteAndWait()
+  await click(host, 'c')
+  await host.page.keyboard.type('half')
+  await imports.answer([])
+  await expectMap(host, 'root(a(file bad) b(a(file bad)) c)')
+  await host.page.keyboard.type('way\n')
+  await expectMap(host, 'root(a(file bad) b(a(file bad)) halfway)')
+  for (const sketch of ['root(a(file bad) b(a(file bad)) c)', 'root(a(file bad) b c)']) {
+    await press('Control+z')
+    await expectMap(host, sketch)
+  }
+})
+
 test.each<[string, () => Promise<void>, string, string]>([
   ['sheet', () => host.send('SwitchSheet', { id: 'second' }), 'c', 'root(a(file bad) b)'],
   ['document', () => showMap(host, topic('next', topic('b'), topic('c'))), 'c', 'next(b)'],

@@ -1,5 +1,5 @@
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
-import type { EditContext } from '../../editing/context/editContext'
+import { type EditContext, isCommitted } from '../../editing/context/editContext'
 import { interrupted } from '../../editing/titles/inPlaceEditing'
 import { getPlainTextContent } from '../../interaction/clipboard/formats/clipboardItems'
 import type { PasteContext } from '../../interaction/clipboard/pasting/pasteStrategy'
@@ -8,7 +8,7 @@ import { type Action, executorOptionsFor, takeOverEdit } from '../actions/runOpe
 import type { EditorCore } from '../editorCore'
 import { documentFromMarkdown } from '../exchange/markdownImport'
 import { currentEditor, requireEditor } from '../pageState'
-import { getSheetStateValue } from '../sheets/sheetState'
+import { getSheetStateValue, replaceSheet } from '../sheets/sheetState'
 import { mayBeMarkdown } from './markdownSigns'
 import { pageClipboard } from './pageClipboard'
 import { importExternalPasteResources, importLocalPasteResource } from './resourceImport'
@@ -27,8 +27,9 @@ export const makeCrumbExecutorForPasting: Action = (context, options) => {
 }
 
 /**
- * Much may happen while the host is asked. If the sheet has changed meanwhile, the paste is made again on the sheet as
- * it is by then, at the same targets. If another sheet or document shows, it is dropped.
+ * Much may happen until the clipboard is read. If the sheet has changed meanwhile, the paste is made again on the sheet
+ * as it is by then, at the same targets. Who is typing a title by then goes on with it. If another sheet or document
+ * shows, the paste is dropped.
  */
 async function paste(editor: EditorCore, { selection: targets }: EditContext): Promise<void> {
   const state = editor.getCurrentSheetState()
@@ -38,15 +39,15 @@ async function paste(editor: EditorCore, { selection: targets }: EditContext): P
   while (isStillShown()) {
     const before = getSheetStateValue(state)
     const options = { ...executorOptionsFor(before), location }
-    const settled = interrupted(before, options)
     const result = await makeExecutorForPasting(
-      { ...settled, selection: targets, editSession: null },
+      { ...before, selection: targets, editSession: null },
       options,
     )?.(pasteContext)
     if (!result || !isStillShown()) return
     const now = getSheetStateValue(state)
-    if (now.sheet !== before.sheet || now.editSession !== before.editSession) continue
-    takeOverEdit(state, now, result.selection === targets ? { ...result, selection: now.selection } : result)
+    if (now.sheet !== before.sheet) continue
+    if (now.editSession && !isCommitted(now.editSession)) replaceSheet(state, result.sheet)
+    else takeOverEdit(state, now, result.selection === targets ? { ...result, selection: now.selection } : result)
     return
   }
 }
