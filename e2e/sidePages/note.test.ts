@@ -87,6 +87,15 @@ test.each([
   expect(logs).toEqual([])
 })
 
+test('a soft keyboard, which gives no codes, links addresses too', async () => {
+  await edit()
+  await type('see c{ArrowLeft}')
+  for (const text of ['a.org', ' ', 'b.org']) await page.keyboard.insertText(text)
+  const session = await page.context().newCDPSession(page)
+  await session.send('Input.dispatchKeyEvent', { type: 'keyDown', key: 'Enter', windowsVirtualKeyCode: 13, text: '\r' })
+  await expect.poll(savedHTML).toBe(`<div>see ${autolink('a.org')} ${autolink('b.org')}</div><div>c</div>`)
+})
+
 test.each([
   [{ realHTML: { content: '<p>a</p><p>b</p>' } }, 'a\nb'],
   [{ ops: { ops: [{ insert: 'a\nb\n' }] } }, 'a\nb'],

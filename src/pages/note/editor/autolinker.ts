@@ -16,6 +16,7 @@ export class NoteAutolinker {
   private readonly container: HTMLElement
   private readonly view: EditorView
   private listening: AbortController | null = null
+  private hasKeyEndedWord = false
 
   constructor(container: HTMLElement, view: EditorView) {
     this.container = container
@@ -32,19 +33,25 @@ export class NoteAutolinker {
     this.container.addEventListener('input', event => event instanceof InputEvent && this.afterInput(event), options)
   }
 
-  private beforeKey({ code, isComposing }: KeyboardEvent): void {
+  private beforeKey({ code, key, isComposing }: KeyboardEvent): void {
     if (isComposing) return
-    const unlinking = unlinkingKeys.has(code) && this.unlinkAtCursor()
+    // Soft keyboards give no codes.
+    const name = code || key
+    const unlinking = unlinkingKeys.has(name) && this.unlinkAtCursor()
     if (unlinking) this.view.dispatch(unlinking)
-    if (linkingKeys.has(code)) this.updateAtCursor()
+    this.hasKeyEndedWord = linkingKeys.has(name)
+    if (this.hasKeyEndedWord) this.updateBeforeCursor()
   }
 
   private afterInput({ inputType, isComposing, data }: InputEvent): void {
     if (!data || !inputType.startsWith('insert') || (isComposing && inputType !== 'insertCompositionText')) return
+    // Nor do they name the key of a blank.
+    const isUnnamedBlank = data === ' ' && !this.hasKeyEndedWord
     // By then the view has read what was typed.
     queueMicrotask(() => {
       const unlinking = this.unlinkAtCursor()
       if (unlinking) this.view.dispatch(inLastUndoStep(this.view.state, unlinking))
+      if (isUnnamedBlank) this.updateBeforeCursor(data.length)
     })
   }
 
@@ -60,12 +67,12 @@ export class NoteAutolinker {
     return range && writeLink(state.tr, range, null)
   }
 
-  private updateAtCursor(): void {
+  private updateBeforeCursor(distance = 0): void {
     const { state } = this.view
     const cursor = this.cursor()
     if (cursor === null) return
     const text = documentTextOf(state.doc)
-    const range = candidateBefore(state.doc, text, cursor)
+    const range = candidateBefore(state.doc, text, cursor - distance)
     if (range[0] >= range[1]) return
     const candidate = text.slice(...range)
     const href = isLinkOfKind(candidate, 'url') ? targetOfTypedAddress(candidate) : null
