@@ -13,6 +13,7 @@ import type { GroupBox, ImageBox } from '../../records/box'
 import { imageBoxId } from '../../records/boxIds'
 import type { SlideDraft } from '../../records/slideDraft'
 import { isLandscape } from '../../records/slideGeometry'
+import { isSvgMarkup } from '../../text/svgMarkup'
 import type { SlideLayoutVariant } from '../layoutEntry'
 import { isImageable } from '../lists/listVariantRule'
 import { addSubtopicListFadeIn } from '../presenting/entrances'
@@ -85,7 +86,9 @@ function requireSubtopicPictures({ subtopics }: SlideContent): readonly Pictured
 }
 
 function layoutImageGrid(context: LayoutContext, pictures: readonly PicturedTopic[], maxHeight: number): GroupBox {
-  const gap = context.metrics.hPaddingMedium
+  const { hPaddingMedium, hSlidePadding } = context.metrics
+  // Equations that stand closer than their own signs do read as one.
+  const gap = pictures.some(({ image }) => isSvgMarkup(image.source)) ? hSlidePadding : hPaddingMedium
   const { packing, actualWidthOfImages, commonHeight, contentHeight } = packImagesIntoRows(
     pictures.map(({ image }) => image.size),
     { maxWidth: context.contentWidth, maxHeight, subtopicsSpacing: gap },
