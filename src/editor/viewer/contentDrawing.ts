@@ -8,6 +8,7 @@ import {
   Subscription,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
+import { inset, insetsOf } from '../../basics/geometry/insets'
 import { type Rect, zeroRect } from '../../basics/geometry/rect'
 import { composeContentViews } from '../../layout/composition/contentViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
@@ -16,6 +17,7 @@ import type { Rgba } from '../../toolkit/color/rgba'
 import { nonNullable, publisher } from '../../toolkit/streams/streams'
 import { toCSSColor } from '../../toolkit/svg/cssText'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
+import { mayShowIn } from '../../toolkit/view/viewTree'
 import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
 
 /**
@@ -24,6 +26,9 @@ import { renderingAreaOf, type ViewportMetrics } from '../../toolkit/viewport/vi
  * and a step into the next tile takes several frames.
  */
 const renderableAreaTileWidth = 250
+
+/** How far around the tiles views stay in the page, in content units: a topic may have thousands of siblings. */
+const reachAroundTiles = 2000
 
 export interface ContentDrawing {
   /** The tiles that are drawn, in content coordinates. */
@@ -69,7 +74,8 @@ export function startDrawing({
       shownBounds = bounds
       setContentBounds(bounds)
     }
-    layer.render(views)
+    const nearbyArea = inset(visibleArea, insetsOf(-reachAroundTiles))
+    layer.render(views.filter(view => mayShowIn(nearbyArea, view)))
     if (!isStructurallyEqual(backgroundColor, shownBackground)) {
       shownBackground = backgroundColor
       sheetElement.style.backgroundColor = toCSSColor(backgroundColor) ?? ''

@@ -66,14 +66,10 @@ describe('a composed sheet', () => {
     expect(ids).not.toContain(ofInner[0])
   })
 
-  it('leaves out siblings that are far outside of the visible area', () => {
-    const children = Array.from({ length: 1000 }, (_, index) => ({ id: `${index}`, title: 'title' }))
-    const figure = layOutOnce({ rootTopic: { id: 'root', children } })
-    const visibleArea = absoluteBranchBoundsOf(topicOf(figure, '500'))
-    const ids = idsOf(composeContentViews(figure, { visibleArea }).views)
-    expect(ids).toEqual(expect.arrayContaining(['topic-node:499', 'topic-node:500', 'topic-node:501']))
-    expect(ids).not.toContain('topic-node:0')
-    expect(ids).not.toContain('topic-node:999')
+  it('has its central topic, however far away the visible area is', () => {
+    const visibleArea = { x: 10_000, y: 10_000, width: 100, height: 100 }
+    const { views } = composeContentViews(layOutOnce({ rootTopic, relationships }), { visibleArea })
+    expect(idsOf(views)).toContain('topic-node:root')
   })
 
   it('can be one branch around its topic', () => {

@@ -1,9 +1,8 @@
-import { inset, insetsOf } from '../../basics/geometry/insets'
 import { pointOf } from '../../basics/geometry/point'
 import { doRectsIntersect, type Rect } from '../../basics/geometry/rect'
 import { type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { ViewRecord } from '../../toolkit/view/viewRecord'
-import { mapViewTree, mayShowIn } from '../../toolkit/view/viewTree'
+import { mapViewTree } from '../../toolkit/view/viewTree'
 import type { BoundaryFigure } from '../figures/boundaryFigure'
 import type { SheetFigure } from '../figures/sheetFigure'
 import type { SummaryFigure } from '../figures/summaryFigure'
@@ -26,9 +25,6 @@ export interface BranchViewOptions extends StillPictureOptions {
   readonly origin?: Vector
 }
 
-/** How far around the visible area siblings are drawn: a topic may have thousands of them. */
-const REACH_OF_SIBLINGS = 2000
-
 /** The views of a topic and of everything visible below it, from the bottom to the top of the drawing. */
 export function topicBranchViewsInRenderOrder(
   topicId: string,
@@ -36,7 +32,6 @@ export function topicBranchViewsInRenderOrder(
   options: BranchViewOptions = {},
 ): readonly ViewRecord[] {
   const { visibleArea } = options
-  const nearbyArea = visibleArea && inset(visibleArea, insetsOf(-REACH_OF_SIBLINGS))
   const views: ViewRecord[] = []
   // Runs over the whole map after every edit: no generators here, and nothing is made anew for unchanged topics.
   const pending = [topicId]
@@ -44,9 +39,7 @@ export function topicBranchViewsInRenderOrder(
     const figure = sheetFigure.topicFigureByTopicId.get(id)
     if (!figure) continue
     if (!figure.viewAttributes.isOutOfScope) {
-      for (const view of placedViewsOf(figure, sheetFigure, options)) {
-        if (!nearbyArea || mayShowIn(nearbyArea, view)) views.push(view)
-      }
+      for (const view of placedViewsOf(figure, sheetFigure, options)) views.push(view)
     }
     if (visibleArea && !doRectsIntersect(absoluteBranchBoundsOf(figure), visibleArea)) continue
     const { allVisibleSubtopics } = figure.viewAttributes
