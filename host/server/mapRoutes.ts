@@ -89,9 +89,11 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   return async (path, request) => {
     const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
     if (entry) {
-      const body = [...openMaps.values()]
-        .reverse()
-        .find(({ entries }) => entries.has(entry))
+      // A talk names its map. Another window may have opened or presented one since.
+      const { searchParams } = new URL(request.headers.referer ?? '', 'http://host')
+      const presented = openMaps.get(searchParams.get('mapId') ?? '')
+      const body = [presented, ...[...openMaps.values()].reverse()]
+        .find(map => map?.entries.has(entry))
         ?.entries.get(entry)
       if (!body) throw new RequestError(404, `No open map has an entry ${entry}.`)
       // Maps come from anywhere: a script in one of their pictures must not run as this host's page.

@@ -118,6 +118,22 @@ test('a map that is being presented keeps its entries while colleagues edit it',
   expect((await ask('/document_cache/content.json')).body).toContain('My talk')
 })
 
+test('of two maps that are presented at the same time, each talk gets its own', async () => {
+  const ids: string[] = []
+  for (const title of ['First', 'Second']) {
+    const { id } = JSON.parse((await ask('/new', {}, {})).body)
+    const content = JSON.stringify([{ id: 'sheet', rootTopic: { id: 'root', title } }])
+    await ask('/cache', {}, { id, content, metadata: '{}' })
+    ids.push(id)
+  }
+  const contentFor = async (id: string) =>
+    (await ask('/document_cache/content.json', { referer: `${server.url}presentation.html?lang=en&mapId=${id}` })).body
+  expect(await Promise.all(ids.map(contentFor))).toEqual([
+    expect.stringContaining('First'),
+    expect.stringContaining('Second'),
+  ])
+})
+
 test('the files of a map run no scripts as the page of the host', async () => {
   await ask('/open', {}, { folder: 'samples', name: 'elements' })
   const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)

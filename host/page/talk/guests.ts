@@ -13,7 +13,7 @@ export interface Guests {
   closeAll(): void
 }
 
-export function makeGuests(): Guests {
+export function makeGuests(mapId: string): Guests {
   const channel = new BroadcastChannel(`talk-${crypto.randomUUID()}`)
   const windows: Window[] = []
   let lastTransition = '{}'
@@ -28,7 +28,7 @@ export function makeGuests(): Guests {
     guestWindow.document.title = 'Guest'
     guestWindow.document.body.style.background = '#000'
     guestWindow.document.body.append(frame)
-    const guest = connectToTalk(frame)
+    const guest = connectToTalk(frame, mapId)
     await guest.load(page => Object.assign(page, { slideActions: { presenterType: () => 'guest' } }))
 
     const page = guest.page()

@@ -38,11 +38,12 @@ const commandsByKey = new Map<string, keyof PresentationCommands>([
   ['ArrowUp', 'fastBackward'],
 ])
 
-async function showTalk({ editor }: Host, settings: TalkSettings): Promise<void> {
+async function showTalk({ editor, document: { current } }: Host, settings: TalkSettings): Promise<void> {
   const selectedId = editor.last('UpdateSelectedTopics')?.ids[0] ?? null
   const frame = element('iframe', { title: 'Slides' })
-  const talk = connectToTalk(frame)
-  const guests = makeGuests()
+  const { id: mapId } = current()
+  const talk = connectToTalk(frame, mapId)
+  const guests = makeGuests(mapId)
   const preview = button('Preview', () => load(preview.ariaPressed !== 'true'), { title: 'Plays this topic in a loop' })
   const bar = element(
     'div',

@@ -12,7 +12,8 @@ export interface TalkFrame {
   send<Name extends keyof PresentationCommands>(name: Name, argument?: PresentationCommands[Name]): void
 }
 
-export function connectToTalk(frame: HTMLIFrameElement): TalkFrame {
+/** By the id of the map, the server knows whose files the page asks for. */
+export function connectToTalk(frame: HTMLIFrameElement, mapId: string): TalkFrame {
   const connection = connectTo(frame, { withToken: false })
   const page = () => frame.contentWindow as TalkWindow
   const send: TalkFrame['send'] = (name, argument) => page()?.dispatchToWebView?.(name, argument)
@@ -26,7 +27,7 @@ export function connectToTalk(frame: HTMLIFrameElement): TalkFrame {
     send,
     load(prepare) {
       prepareNext = prepare
-      return connection.load('/presentation.html')
+      return connection.load('/presentation.html', { mapId })
     },
   }
 }
