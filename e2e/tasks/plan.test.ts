@@ -65,6 +65,9 @@ test('a tap on a card opens the panel, whose fields change the task', async () =
   await page.getByLabel('Progress (%)').fill('35')
   await page.keyboard.press('Enter')
   await expect.poll(() => storedTasks(host)).toMatchObject({ lease: { progress: 0.35 } })
+  const offered = await page.getByLabel('Waits for').locator('option').allTextContents()
+  expect(offered).toEqual(expect.arrayContaining(['Measure the rooms', 'Opening day']))
+  expect(offered, 'nothing can wait for a group').not.toContain('Build')
   await page.getByLabel('Start', { exact: true }).fill('2027-03-08')
   await expect.poll(storedStarts).toMatchObject({ lease: march(8), survey: march(10) })
 

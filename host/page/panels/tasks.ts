@@ -66,7 +66,7 @@ export function offerTasks(host: Host): void {
       return
     }
     fields.show(shown)
-    dependencies.replaceChildren(...dependencyRows(host, topic, stored.topics))
+    dependencies.replaceChildren(...dependencyRows(host, topic, stored))
     name.textContent = topic.title
     const parts = topic.isPlanned
       ? [heading, fields.element, dependencies, remove, skipsDaysOffField]
@@ -189,7 +189,7 @@ const dateText = (time: number | null | undefined) =>
 const typeNames = { FS: 'End → start', SS: 'Start → start', FF: 'End → end', SF: 'Start → end' } as const
 
 /** From the stored task: the event lists neither lags nor the dependencies that are in conflict. */
-function dependencyRows(host: Host, topic: StoredTopic, topics: readonly StoredTopic[]): Node[] {
+function dependencyRows(host: Host, topic: StoredTopic, { topics, groupIds }: StoredSheet): Node[] {
   const change = guarded((dependencies: readonly TaskDependency[]) =>
     reschedule(
       host,
@@ -213,9 +213,11 @@ function dependencyRows(host: Host, topic: StoredTopic, topics: readonly StoredT
     return row(title, type, button('✕', drop, { ariaLabel: 'Stop waiting' }))
   })
   const offered = topics.filter(
-    ({ id, isPlanned }) => isPlanned && id !== topic.id && !topic.dependencies.some(entry => entry.id === id),
+    ({ id, isPlanned }) =>
+      isPlanned && !groupIds.has(id) && id !== topic.id && !topic.dependencies.some(entry => entry.id === id),
   )
   const added = element('select', {}, new Option('Add…', ''), ...offered.map(({ id, title }) => new Option(title, id)))
+  added.disabled = groupIds.has(topic.id)
   added.onchange = () => change([...topic.dependencies, { id: added.value, type: 'FS' }])
   return [field('Waits for', added), ...rows]
 }
@@ -227,6 +229,13 @@ interface StoredTopic {
   readonly dependencies: readonly TaskDependency[]
 }
 
+interface StoredSheet {
+  readonly topics: readonly StoredTopic[]
+  /** Tasks with tasks below them, which follow from those: a dependency at either end moves nothing. */
+  readonly groupIds: ReadonlySet<string>
+  readonly hasCalendar: boolean
+}
+
 interface Extensible {
   readonly id: string
   readonly extensions?: readonly (ExtensionRecord & { provider: string })[]
@@ -234,27 +243,31 @@ interface Extensible {
 
 type ContentTopic = Extensible & { readonly title?: string; readonly children?: Record<string, ContentTopic[]> }
 
-function storedSheetOf(content: string, sheetId: string | undefined) {
+function storedSheetOf(content: string, sheetId: string | undefined): StoredSheet | null {
   const sheets: (Extensible & { rootTopic: ContentTopic })[] = JSON.parse(content || '[]')
   const sheet = sheets.find(({ id }) => id === sheetId)
   if (!sheet) return null
   const extensionOf = ({ extensions }: Extensible, wanted: string) =>
     extensions?.find(({ provider }) => provider === wanted)
   const topics: StoredTopic[] = []
-  const pending = [sheet.rootTopic]
-  for (let topic = pending.pop(); topic; topic = pending.pop()) {
+  const groupIds = new Set<string>()
+  const pending = [{ topic: sheet.rootTopic, taskAbove: '' }]
+  for (let next = pending.pop(); next; next = pending.pop()) {
+    const { topic, taskAbove } = next
     const task = normalizeTaskAttributes(extensionOf(topic, ExtensionProviders.Task))
+    const isPlanned = typeof task?.progress === 'number'
+    if (isPlanned) groupIds.add(taskAbove)
     topics.push({
       id: topic.id,
       title: topic.title ?? '',
-      isPlanned: typeof task?.progress === 'number',
+      isPlanned,
       dependencies: task ? dependencyEntriesOf(task) : [],
     })
-    pending.push(
-      ...Object.values(topic.children ?? {})
-        .flat()
-        .reverse(),
-    )
+    const nearestTask = isPlanned ? topic.id : taskAbove
+    for (const [kind, children] of Object.entries(topic.children ?? {}).reverse()) {
+      const above = kind === 'attached' ? nearestTask : ''
+      pending.push(...children.map(child => ({ topic: child, taskAbove: above })).reverse())
+    }
   }
-  return { topics, hasCalendar: extensionOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
+  return { topics, groupIds, hasCalendar: extensionOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
 }
