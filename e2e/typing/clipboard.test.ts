@@ -294,6 +294,25 @@ test.each([
   await expectMap(host, 'root(typed)')
 })
 
+test('while a dropped picture is still loading, the person goes on, and nothing is lost', async () => {
+  await showMap(host, topic('root', topic('a'), topic('b')))
+  const imports = await holdImports()
+  await dropFile('picture.svg', 'a')
+  await imports.asked()
+  await click(host, 'b')
+  await host.page.keyboard.type('half')
+  await imports.answer([{ name: 'p.svg', resourcePath: 'resources/p.svg', mimeType: 'image/svg+xml' }])
+  const pictureOf = async () => (await rootOf(host)).children?.attached?.[0]?.image?.src
+  await expect.poll(pictureOf).toBe('zuq:resources/p.svg')
+  await host.page.keyboard.type('way\n')
+  await expectMap(host, 'root(a halfway)')
+  await press('Control+z')
+  await expectMap(host, 'root(a b)')
+  expect(await pictureOf()).toBe('zuq:resources/p.svg')
+  await press('Control+z')
+  await expect.poll(pictureOf).toBeUndefined()
+})
+
 test("a drop that the host has caught lands like the browser's own", async () => {
   await showMap(host, topic('root', topic('target')))
   const place = await host.placeOf('target')

@@ -52,9 +52,9 @@ export type PointerRequest = PointerFields & {
   readonly kind: 'aim' | 'reach' | 'tap' | 'singleTap' | 'doubleTap' | 'lift' | 'drag' | 'drop'
 }
 
-/** A drag and drop from outside the page. */
+/** A drag from outside the page. */
 export type ItemsRequest = PointerFields & {
-  readonly kind: 'drag' | 'drop'
+  readonly kind: 'drag'
   readonly items: readonly ClipboardItem[]
 }
 

@@ -4,6 +4,8 @@ import { makeDefaultDataParsers } from '../../interaction/drops/itemParsers'
 import { makeNativeFileParser, PRELOADED_MIME_PREFIX } from '../../interaction/drops/nativeFileParser'
 import type { EventInterpreter } from '../../interaction/input/eventInterpretation'
 import type { CommandPayloads } from '../commands/commandTable'
+import type { SheetState } from '../sheets/sheetState'
+import { landDrop } from './dropLanding'
 import { logExternalDrop } from './dropLog'
 import { importDragClipResource } from './resourceImport'
 
@@ -12,10 +14,11 @@ import { importDragClipResource } from './resourceImport'
 const dropIds = new WeakMap<DataTransfer, string>()
 let preloadedItem: ClipboardItem | null = null
 
-export function makeDropInterpreterOfPage(isActiveSheet: () => boolean): EventInterpreter {
+export function makeDropInterpreterOfPage(state: SheetState, isActiveSheet: () => boolean): EventInterpreter {
   return makeDropInterpreter({
     parsers: [makeNativeFileParser({ importDragClipResource, consumePreloadedItem }), ...makeDefaultDataParsers()],
     isActiveSheet,
+    onDrop: loading => landDrop(state, loading),
     log: (dataTransfer, stage, detail) => logExternalDrop(dataTransfer && dropIds.get(dataTransfer), stage, detail),
   })
 }

@@ -51,13 +51,12 @@ export function makeSheetStage(state: SheetState, isActive: () => boolean): Shee
       $viewportMetrics.next(metrics)
     },
     onEditRequest(request) {
-      // A drop that was still loading when the sheet was left has its session to end.
-      if (isActive() || request.kind === 'dragEnd') state.$editRequest.next(request)
+      if (isActive()) state.$editRequest.next(request)
     },
     eventInterpreters: [
       makeBrowsingInterpreter(),
       makeKeyboardInterpreterOfPage(),
-      makeDropInterpreterOfPage(isActive),
+      makeDropInterpreterOfPage(state, isActive),
       makeMouseInterpreter({ translatesPointerTypePenAsPointerTypeMouse: false }),
       makeTouchInterpreter({
         translatesPointerTypePenAsPointerTypeMouse: false,

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import type { EditRequest } from '../../editing/context/editRequest'
 import { startInput } from '../input/inputSteps.fixture'
 import { makeDropInterpreter } from './dropInterpreter'
@@ -8,6 +9,7 @@ import { type ImportedFile, makeNativeFileParser } from './nativeFileParser'
 /** The host answers when the test says so. */
 function startDrops(...dragged: (File | [text: string, type: string])[]) {
   const requests: EditRequest[] = []
+  const landed: (readonly ClipboardItem[])[] = []
   const imports: { identifier: string; answer: (file: ImportedFile | null) => void; fail: (error: Error) => void }[] =
     []
   const page = { isShown: true }
@@ -15,10 +17,12 @@ function startDrops(...dragged: (File | [text: string, type: string])[]) {
     importDragClipResource: identifier => new Promise((answer, fail) => imports.push({ identifier, answer, fail })),
     consumePreloadedItem: () => null,
   })
-  const { viewport } = startInput(
-    makeDropInterpreter({ parsers: [nativeParser, ...makeDefaultDataParsers()], isActiveSheet: () => page.isShown }),
-    { onEditRequest: request => requests.push(request) },
-  )
+  const interpreter = makeDropInterpreter({
+    parsers: [nativeParser, ...makeDefaultDataParsers()],
+    isActiveSheet: () => page.isShown,
+    onDrop: async loading => void landed.push(await loading),
+  })
+  const { viewport } = startInput(interpreter, { onEditRequest: request => requests.push(request) })
   vi.useRealTimers()
   const dataTransfer = new DataTransfer()
   for (const item of dragged) item instanceof File ? dataTransfer.items.add(item) : dataTransfer.items.add(...item)
@@ -26,7 +30,7 @@ function startDrops(...dragged: (File | [text: string, type: string])[]) {
     target.dispatchEvent(new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer, ...init }))
   return {
     page,
-    requests,
+    landed,
     viewport,
     fire,
     kinds: () => requests.map(({ kind }) => kind).join(' '),
@@ -55,14 +59,13 @@ test.each([
   expect((await startDrops(file).drop()).identifier).toBe(text)
 })
 
-test('the drop has what could be loaded, and the end of the drag waits for it', async () => {
+test('the drag is over at once, and what could be loaded lands later', async () => {
   const drops = startDrops(picture, new File([], 'empty'), ['file:///x', 'text/uri-list'], ['T', 'text/plain'])
   const { answer } = await drops.drop()
-  drops.fire('dragend')
+  expect([drops.kinds(), drops.landed]).toEqual(['drag dragEnd', []])
   answer(stored)
-  await expect.poll(drops.kinds).toBe('drag drop dragEnd')
-  const [, drop] = drops.requests
-  expect(drop && 'items' in drop && [...drop.items].sort((a, b) => a.kind.localeCompare(b.kind))).toEqual([
+  await expect.poll(() => drops.landed).toHaveLength(1)
+  expect([...drops.landed[0]!].sort((a, b) => a.kind.localeCompare(b.kind))).toEqual([
     { ...stored, kind: 'file', name: '' },
     { kind: 'string', mimeType: 'text/plain', content: 'T' },
   ])
@@ -80,27 +83,10 @@ test('only leaving the page ends a drag', () => {
   expect(kinds()).toBe('drag drag drag dragOut')
 })
 
-test('a drop that finds another sheet shown ends its session', async () => {
-  const drops = startDrops(picture)
-  const { answer } = await drops.drop()
-  drops.page.isShown = false
-  answer(stored)
-  await expect.poll(drops.kinds).toBe('drag dragEnd')
-})
-
-test('a drop that fails ends its session', async () => {
-  const expected = (event: PromiseRejectionEvent) => event.preventDefault()
-  window.addEventListener('unhandledrejection', expected)
-  onTestFinished(() => window.removeEventListener('unhandledrejection', expected))
-  const drops = startDrops(picture)
-  const failure = new Promise(resolve => window.addEventListener('unhandledrejection', resolve, { once: true }))
-  ;(await drops.drop()).fail(new Error('Unreadable'))
-  await failure
-  expect(drops.kinds()).toBe('drag dragEnd')
-})
-
-test('of two drops that load at the same time, each is aimed at its own place again', async () => {
-  const drops = startDrops(picture)
-  for (const { answer } of [await drops.drop(), await drops.drop()]) answer(stored)
-  await expect.poll(drops.kinds).toBe('drag drag drag drop drag drop')
+test('a sheet that does not show takes no drop', () => {
+  const { page, fire, kinds } = startDrops(picture)
+  page.isShown = false
+  fire('dragenter')
+  fire('drop')
+  expect(kinds()).toBe('drag')
 })

@@ -9,6 +9,8 @@ export interface DropInterpreterOptions {
   readonly parsers?: readonly ItemParser[]
   /** Every sheet hears the drags of the whole window. */
   readonly isActiveSheet?: () => boolean
+  /** Is told at once, while the drag's session still runs, and lands the items when they are there. */
+  readonly onDrop?: (loading: Promise<readonly ClipboardItem[]>) => Promise<void>
   /** Hears how far a drop has come on its way through the page. */
   readonly log?: (dataTransfer: DataTransfer | null, stage: string, detail?: string) => void
 }
@@ -24,9 +26,16 @@ export function makeDropInterpreter(options: DropInterpreterOptions = {}): Event
 /** The same for a viewport that is only a part of its page. */
 export function makeExternalDragDropInterpreter({
   parsers,
-}: Pick<DropInterpreterOptions, 'parsers'> = {}): EventInterpreter {
+  onDrop,
+}: Pick<DropInterpreterOptions, 'parsers' | 'onDrop'> = {}): EventInterpreter {
   return context =>
-    interpretDrops(context, { parsers, target: context.viewport, pointerType: 'mouse', adjustItem: item => item })
+    interpretDrops(context, {
+      parsers,
+      onDrop,
+      target: context.viewport,
+      pointerType: 'mouse',
+      adjustItem: item => item,
+    })
 }
 
 type DropSetting = DropInterpreterOptions & {
@@ -39,15 +48,12 @@ const DRAG_EVENT_TYPES = ['dragenter', 'dragover', 'drop', 'dragleave', 'dragend
 
 function interpretDrops(context: InterpreterContext, setting: DropSetting): () => void {
   const { observeEvents, onEditRequest, sessionState, textInputManager } = context
-  const { parsers = [], isActiveSheet = () => true, log = () => {}, target, pointerType, adjustItem } = setting
-  if (!onEditRequest || parsers.length === 0) return () => {}
+  const { parsers = [], isActiveSheet = () => true, onDrop, log = () => {}, target, pointerType, adjustItem } = setting
+  if (!onEditRequest || !onDrop || parsers.length === 0) return () => {}
   const emit = onEditRequest
+  const startLanding = onDrop
   let isOwnDrag = false
   let enteredTarget: EventTarget | null = null
-  /** Counts what takes the sheet's one session from a drop that is still loading. */
-  let countOfTakeovers = 0
-  /** The newest drop, while its items load. */
-  let loadingDrop: Promise<void> | null = null
 
   const isDragging = () => isOwnDrag && sessionState.duringDragging
 
@@ -56,9 +62,15 @@ function interpretDrops(context: InterpreterContext, setting: DropSetting): () =
     sessionState.duringDragging = flag
   }
 
-  function requestOf(kind: ItemsRequest['kind'], event: DragEvent): ItemsRequest {
+  function requestOf(event: DragEvent): ItemsRequest {
     const items = event.dataTransfer ? parsePendingItemsFrom(event.dataTransfer.items, parsers) : []
-    return { kind, pointerType, ...context.locationOfEvent(event), ...translatedModifierKeysOfEvent(event), items }
+    return {
+      kind: 'drag',
+      pointerType,
+      ...context.locationOfEvent(event),
+      ...translatedModifierKeysOfEvent(event),
+      items,
+    }
   }
 
   function enter(event: DragEvent): void {
@@ -67,16 +79,15 @@ function interpretDrops(context: InterpreterContext, setting: DropSetting): () =
     event.preventDefault()
     setDragging(true)
     enteredTarget = event.target
-    countOfTakeovers++
     if (!dataTransfer) return
     if (/copy|all/i.test(dataTransfer.effectAllowed)) dataTransfer.dropEffect = 'copy'
     else if (/link/i.test(dataTransfer.effectAllowed)) dataTransfer.dropEffect = 'link'
-    emit(requestOf('drag', event))
+    emit(requestOf(event))
   }
 
   function move(event: DragEvent): void {
     event.preventDefault()
-    if (isDragging()) emit(requestOf('drag', event))
+    if (isDragging()) emit(requestOf(event))
   }
 
   /** On the way from one element to the next, the leave comes after the new enter. WebKit names no related target. */
@@ -100,39 +111,31 @@ function interpretDrops(context: InterpreterContext, setting: DropSetting): () =
       return
     }
     setDragging(false)
-    const loading = loadAndDrop(event).finally(() => {
-      if (loadingDrop === loading) loadingDrop = null
-    })
-    loadingDrop = loading
+    if (isActiveSheet()) void land(event.dataTransfer)
   }
 
-  /** Drags from other programs send no "dragend": a drop that comes to nothing has to end the session itself. */
-  async function loadAndDrop(event: DragEvent): Promise<void> {
-    const { dataTransfer } = event
-    const request = requestOf('drop', event)
-    const takeoversBefore = countOfTakeovers
+  /** The drag is over at once: the host may take seconds to store a file, and the person goes on meanwhile. */
+  async function land(dataTransfer: DataTransfer | null): Promise<void> {
     try {
-      const loaded = dataTransfer && isActiveSheet() ? await parseItemsFrom(dataTransfer.items, parsers) : []
-      if (!isActiveSheet()) {
-        emit({ kind: 'dragEnd' })
-        return
-      }
-      log(dataTransfer, 'itemsParsed', `count=${loaded.length}`)
-      if (countOfTakeovers++ !== takeoversBefore) emit({ ...request, kind: 'drag' })
-      emit({ ...request, items: loaded.map(adjustItem) })
+      const landing = startLanding(load(dataTransfer))
+      emit({ kind: 'dragEnd' })
+      await landing
       log(dataTransfer, 'editRequestSubmitted')
     } catch (error) {
       log(dataTransfer, 'interpreterFailed', `error=${nameOfError(error)}`)
-      emit({ kind: 'dragEnd' })
       throw error
     }
   }
 
+  async function load(dataTransfer: DataTransfer | null): Promise<readonly ClipboardItem[]> {
+    const loaded = dataTransfer ? await parseItemsFrom(dataTransfer.items, parsers) : []
+    log(dataTransfer, 'itemsParsed', `count=${loaded.length}`)
+    return loaded.map(adjustItem)
+  }
+
   function end(): void {
     if (isDragging()) setDragging(false)
-    const endSession = () => emit({ kind: 'dragEnd' })
-    if (loadingDrop) void loadingDrop.then(endSession)
-    else endSession()
+    emit({ kind: 'dragEnd' })
   }
 
   const stops = [

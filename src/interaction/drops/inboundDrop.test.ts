@@ -8,16 +8,25 @@ import { topicOf } from '../../editing/context/sheetChanges'
 import { contextOf, figureOf, optionsFor, sketchOf } from '../../editing/context/sketch.fixture'
 import { fileItem, linksItem } from '../clipboard/clipboard.fixture'
 import { htmlItem, plainTextItem } from '../clipboard/formats/clipboardItems'
-import { makeRequestHandlerForInboundDrop } from './inboundDrop'
+import { dropItems, dropPlaceOf, makeRequestHandlerForInboundDrop } from './inboundDrop'
 
 const handle = makeRequestHandlerForInboundDrop()
 
-/** At a point, or on the topic of that id. */
-function drop(context: EditContext, at: string | Point, items: ClipboardItem[], lockedObjects?: LockedObject[]) {
-  const options = { ...optionsFor(context), lockedObjects }
+/** At a point, or on the topic of that id. The sheet may have changed by the time when the items are there. */
+function drop(
+  context: EditContext,
+  at: string | Point,
+  items: ClipboardItem[],
+  { lockedObjects, later = context }: { lockedObjects?: LockedObject[]; later?: EditContext } = {},
+): EditContext {
+  const options = optionsFor(context)
   const { x, y } = typeof at === 'string' ? options.sheetFigure.topicFigureByTopicId.get(at)!.anchorPoint : at
-  const request = { pointerType: 'touch', x, y, ctrl: false, shift: false, alt: false, items } as const
-  return handle({ ...request, kind: 'drop' }, handle({ ...request, kind: 'drag' }, context, options), options)
+  const request = { kind: 'drag', pointerType: 'touch', x, y, ctrl: false, shift: false, alt: false, items } as const
+  const place = dropPlaceOf({ ...options, ...handle(request, context, options) })!
+  return {
+    ...later,
+    sheet: dropItems(items, place, later.sheet, { ...optionsFor(later), lockedObjects }) ?? later.sheet,
+  }
 }
 
 const picture = fileItem('p.png', 'image/png')
@@ -55,9 +64,8 @@ test.each<[string, object, ClipboardItem[], object]>([
     { children: [{ children: [{ title: 'B' }] }, { title: 'C' }] },
   ],
 ])('%s on a topic', (_, attributes, items, expected) => {
-  const { sheet, editSession } = drop(contextOf('root(a)', { a: attributes }), 'a', items)
+  const { sheet } = drop(contextOf('root(a)', { a: attributes }), 'a', items)
   expect(topicOf(sheet, 'a')).toMatchObject(expected)
-  expect(editSession).toMatchObject({ committed: true })
 })
 
 test('on the blank map the items float', () => {
@@ -80,11 +88,31 @@ test('between topics they land where the indicator showed, also on the side of a
   expect.hasAssertions()
 })
 
+test.each([
+  ['root(x a b c)', 'root(x a b d.pdf c)'],
+  ['root(c a)', 'root(d.pdf c a)'],
+  ['root(a b)', 'root(a b d.pdf)'],
+])('what was dropped between b and c finds its place in %s, too', (later, expected) => {
+  const before = contextOf('root(a b c)')
+  const { anchorPoint, supplementaries } = figureOf(before).topicFigureByTopicId.get('root')!
+  const { region } = supplementaries.dropTargets.find(({ drop }) => drop.insertionIndex === 2)!
+  const at = translate(centerOf(region), anchorPoint)
+  expect(sketchOf(drop(before, at, [pdf], { later: contextOf(later) }))).toBe(expected)
+})
+
+test.each([
+  ['floats', 'org.korva.ui.map', 'root(b ~p.png)'],
+  ['joins a board', 'org.korva.ui.grid.brainstorming.root', 'root(b p.png)'],
+])('what was dropped on a topic that is gone %s', (_, structureClass, expected) => {
+  const [before, later] = ['root(a b)', 'root(b)'].map(sketch => contextOf(sketch, { root: { structureClass } }))
+  expect(sketchOf(drop(before!, 'a', [picture], { later: later! }))).toBe(expected)
+})
+
 test.each<[string, string | Point, ClipboardItem[]]>([
   ['a locked topic', 'a', [pdf]],
   ['no items', 'root', []],
   ['a list of comments', { x: -900, y: 900 }, [linksItem('# nothing')]],
-])('a drop with %s ends its session', (_, at, items) => {
-  const after = drop(contextOf('root(a)'), at, items, [{ kind: 'topic', id: 'a' }])
-  expect([sketchOf(after), after.editSession]).toEqual(['root(a)', null])
+])('a drop with %s changes nothing', (_, at, items) => {
+  const before = contextOf('root(a)')
+  expect(drop(before, at, items, { lockedObjects: [{ kind: 'topic', id: 'a' }] }).sheet).toBe(before.sheet)
 })

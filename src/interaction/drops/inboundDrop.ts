@@ -1,8 +1,10 @@
 import { pointOf } from '../../basics/geometry/point'
 import type { SheetView } from '../../document/views/sheetView'
+import type { TopicView } from '../../document/views/topicView'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import type { EditContext } from '../../editing/context/editContext'
 import type { ItemsRequest } from '../../editing/context/editRequest'
+import type { ExecutorOptions } from '../../editing/context/executor'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { topicIdOfPointerTarget } from '../../editing/context/pointerTargets'
 import { plainTopicsOf } from '../../editing/context/selections'
@@ -12,7 +14,6 @@ import { addChildTopics, canHaveFloatingTopics, sheetPositionOf } from '../../ed
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
 import { absoluteBoundsOfTopicNode } from '../../layout/queries/figureBounds'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
-import { isSameDocumentRevision } from '../../toolkit/vocabulary/topicTraversal'
 import { type DragSessionOf, dragSessionOf } from '../handling/dragGesture'
 import { makeExtendedHitTester } from '../handling/hitTesting'
 import type { RequestHandler, RequestHandlingOptions } from '../handling/requestHandler'
@@ -30,7 +31,7 @@ import { dropItemsOnTopic, topicsFromDropItems } from './droppedItems'
 type ExternalItemsDragSession = DragSessionOf<'external-items'>
 type OptionsWithFigure = RequestHandlingOptions & { readonly sheetFigure: SheetFigure }
 
-/** Items from outside the page land on a topic, between topics, or floating: wherever the last drag has shown. */
+/** Shows where items from outside the page would land: on a topic, between topics, or floating. */
 export function makeRequestHandlerForInboundDrop(): RequestHandler {
   const hitTest = makeExtendedHitTester([makeHitTesterForTopicNode()])
 
@@ -58,38 +59,60 @@ export function makeRequestHandlerForInboundDrop(): RequestHandler {
       }
       return { ...(session ? context : interrupted(context, options)), editSession }
     }
-    if (!session) return context
-    if (request.kind === 'dragOut' || request.kind === 'dragEnd') return { ...context, editSession: null }
-    if (request.kind !== 'drop') return context
-    const items = 'items' in request ? request.items : []
-    const sheet = sheetFigure && dropItems(items, session, context.sheet, { ...options, sheetFigure })
-    return sheet && !isSameDocumentRevision(sheet, context.sheet)
-      ? { ...context, sheet, editSession: { ...session, committed: true } }
-      : { ...context, editSession: null }
+    const isOver = request.kind === 'drop' || request.kind === 'dragOut' || request.kind === 'dragEnd'
+    return session && isOver ? { ...context, editSession: null } : context
   }
 }
 
-function dropItems(
+/** Where a drag was let go: what it showed, and on what. */
+export interface DropPlace {
+  readonly session: ExternalItemsDragSession
+  readonly sheet: SheetView
+  readonly sheetFigure: SheetFigure
+}
+
+/** Null while nothing from outside is dragged over the sheet. */
+export function dropPlaceOf({
+  sheet,
+  sheetFigure,
+  editSession,
+}: EditContext & Pick<ExecutorOptions, 'sheetFigure'>): DropPlace | null {
+  const session = dragSessionOf(editSession, 'external-items')
+  return session && sheetFigure ? { session, sheet, sheetFigure } : null
+}
+
+/** The sheet may have changed since the drag was let go. What has lost its target floats where it was let go. Null: nothing lands. */
+export function dropItems(
   items: readonly ClipboardItem[],
-  { targetTopic, targetDrop, currentPoint }: ExternalItemsDragSession,
+  { session: { targetTopic, targetDrop, currentPoint }, ...former }: DropPlace,
   sheet: SheetView,
-  { sheetFigure, lockedObjects }: OptionsWithFigure,
+  options: ExecutorOptions,
 ): SheetView | null {
-  if (targetTopic !== null) {
-    const topic = isTopicLocked(targetTopic, lockedObjects) ? null : topicOf(sheet, targetTopic)
-    return topic && dropItemsOnTopic(items, topic, sheetFigure)
-  }
+  const sheetFigure = options.sheetFigure ?? former.sheetFigure
+  const target = targetTopic === null ? null : topicOf(sheet, targetTopic)
+  if (target && isTopicLocked(target.id, options.lockedObjects)) return null
+  if (target) return dropItemsOnTopic(items, target, sheetFigure)
   const topics = topicsFromDropItems(items)
   if (topics.length === 0) return null
-  if (!targetDrop) {
-    if (!canHaveFloatingTopics(sheetFigure)) return null
-    for (const topic of topics) topic.attrs({ position: sheetPositionOf(currentPoint, sheetFigure) })
+  const parent = targetDrop && topicOf(sheet, targetDrop.parentTopicId)
+  if (parent) {
+    for (const topic of topics) topic.attrs(targetDrop.attributeChanges ?? {})
+    const at = indexSince(topicOf(former.sheet, parent.id), targetDrop.insertionIndex, parent)
+    return addChildTopics(parent, topics, sheetFigure, { at, insertPoint: currentPoint })
+  }
+  if (canHaveFloatingTopics(former.sheetFigure)) {
+    for (const topic of topics) topic.attrs({ position: sheetPositionOf(currentPoint, former.sheetFigure) })
     return sheet.rootTopic.asMutable().addDetachedChildren(topics).commit().ownerSheet
   }
-  const { parentTopicId, insertionIndex: at, attributeChanges = {} } = targetDrop
-  for (const topic of topics) topic.attrs(attributeChanges)
-  const parent = topicOf(sheet, parentTopicId)
-  return parent && addChildTopics(parent, topics, sheetFigure, { at, insertPoint: currentPoint })
+  // On a board nothing floats.
+  return targetTopic || targetDrop ? addChildTopics(sheet.rootTopic, topics, sheetFigure) : null
+}
+
+/** The place before the first of the siblings behind it that is still there. */
+function indexSince(former: TopicView | null, index: number, parent: TopicView): number {
+  const ids = parent.children.map(({ id }) => id)
+  const next = former?.children.slice(index).find(({ id }) => ids.includes(id))
+  return next ? ids.indexOf(next.id) : ids.length
 }
 
 /** A pale outline around the topic that would take the items, or the sign of the place between topics. */
