@@ -35,6 +35,19 @@ test('a plan that lies months ahead shows its first bar at once, also after it w
   await poll(cellsBeforeFirstBar).toBe(1)
 })
 
+test('a chart is printed as far zoomed as it is, and never dark', async () => {
+  const { page } = host
+  await setToday(page, march(1))
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await page.getByRole('button', { name: 'Dark' }).click()
+  for (let step = 0; step < 4; step++) await page.getByLabel('Narrower days').click()
+  await page.getByRole('button', { name: 'Print…' }).click()
+  const bar = page.locator('.preview .gantt-task[data-id="plan-lease"]')
+  expect(await bar.evaluate(({ offsetWidth }: HTMLElement) => offsetWidth)).toBe(2 * 20)
+  expect(await page.locator('.preview .gantt-root').getAttribute('data-theme')).toBe('light')
+})
+
 // The clocks go forward on Sunday the 28th, between two days off for Easter.
 test('a person plans in the chart, the map follows, and one undo takes one gesture back', async () => {
   const { page } = host

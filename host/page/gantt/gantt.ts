@@ -2,7 +2,9 @@ import { isStructurallyEqual } from '../../../src/basics/equality'
 import { deserializeKorva } from '../../../src/document/content/documentTexts'
 import type { SheetView } from '../../../src/document/views/sheetView'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
+import { zoomToCellWidth } from '../../../src/tasks/gantt/chart/zoom'
 import type { Gantt } from '../../../src/tasks/gantt/createGantt'
+import { DEFAULT_CONFIG, type GanttConfig } from '../../../src/tasks/gantt/state/config'
 import type { GanttContexts } from '../../../src/tasks/gantt/state/inputs'
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
 import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
@@ -57,6 +59,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   let sheet: SheetView | undefined
   let taskGraph = new TaskGraph()
   let contexts: GanttContexts | undefined
+  let zoomLevel = 0
   const batch: TaskOperation[] = []
   const store = () => sheet && storeOperations(editor, sheet, taskGraph, batch.splice(0))
 
@@ -72,11 +75,14 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     onContextsChange(latest) {
       contexts = latest
     },
+    onZoomChange(level) {
+      zoomLevel = level
+    },
     onSelectedTaskChange: selectInMap,
     onTaskContextmenu: ({ items, x, y }) =>
       showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y }),
   })
-  section.prepend(makeTools(gantt, host))
+  section.prepend(makeTools(gantt, host, () => configOfCopy(zoomLevel)))
 
   let selectedIds: readonly string[] = []
   const idsInMap = () => editor.last('UpdateSelectedTopics')?.ids ?? []
@@ -174,7 +180,13 @@ const directionsByKey = new Map<string, Parameters<Gantt['navigateCellSelection'
 const namesById = new Map(Object.entries(memberNames))
 const toAssignees = (ids: readonly string[]) => ids.map(id => ({ id, name: namesById.get(id) ?? id, avatarUrl: '' }))
 
-function makeTools(gantt: Gantt, host: Host): HTMLElement {
+/** Pictures and prints are made from a chart of their own, which doesn't know how far this one is zoomed. */
+function configOfCopy(zoomLevel: number): Partial<GanttConfig> {
+  const { cellWidth, zoom } = DEFAULT_CONFIG
+  return { spacingScale: 1, cellWidth: { ...cellWidth, day: zoomToCellWidth(zoomLevel, zoom.min, zoom.max) } }
+}
+
+function makeTools(gantt: Gantt, host: Host, initialConfig: () => Partial<GanttConfig>): HTMLElement {
   const dark = button('Dark', () => showDark(dark.ariaPressed !== 'true'))
   function showDark(isDark: boolean): void {
     dark.ariaPressed = String(isDark)
@@ -184,8 +196,12 @@ function makeTools(gantt: Gantt, host: Host): HTMLElement {
 
   async function exportPicture(): Promise<void> {
     say('Drawing the chart…')
-    const canvasScaleLimiter = recalcCanvasScaleByLimit
-    const { blob, warnings = [] } = await gantt.exportChart({ format: 'png', padding: 16, canvasScaleLimiter })
+    const { blob, warnings = [] } = await gantt.exportChart({
+      format: 'png',
+      padding: 16,
+      canvasScaleLimiter: recalcCanvasScaleByLimit,
+      initialConfig: initialConfig(),
+    })
     download(`${host.document.current().name}.png`, blob)
     say(warnings.join('. '))
   }
@@ -197,6 +213,6 @@ function makeTools(gantt: Gantt, host: Host): HTMLElement {
     button('+', gantt.zoomIn, { ariaLabel: 'Wider days' }),
     dark,
     button('PNG', guarded(exportPicture)),
-    button('Print…', () => showPrintDialog(gantt)),
+    button('Print…', () => showPrintDialog(gantt, initialConfig())),
   )
 }

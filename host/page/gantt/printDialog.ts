@@ -1,10 +1,11 @@
 import type { Gantt } from '../../../src/tasks/gantt/createGantt'
 import { PAPER_SIZES_MM, type PaperName } from '../../../src/tasks/gantt/export/paper'
 import type { PrintJob } from '../../../src/tasks/gantt/export/preparePrint'
+import type { GanttConfig } from '../../../src/tasks/gantt/state/config'
 import { button, element, field, row } from '../shell/elements'
 
 /** Paper and scale, with a preview of each page. */
-export function showPrintDialog(gantt: Gantt): void {
+export function showPrintDialog(gantt: Gantt, initialConfig: Partial<GanttConfig>): void {
   const papers = Object.keys(PAPER_SIZES_MM) as PaperName[]
   const paper = choice(
     papers.map(name => [name, name] as const),
@@ -77,6 +78,8 @@ export function showPrintDialog(gantt: Gantt): void {
       scaleMode: scale.chosen(),
       customColumns: across.valueAsNumber,
       previewContainer,
+      initialConfig,
+      dark: false,
     })
     document.body.append(job.printElement)
     print.disabled = false
