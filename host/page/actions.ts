@@ -2,7 +2,7 @@ import type { CommandName } from '../../src/editor/commands/commandTable'
 import type { Host } from './host'
 import { isReadOnly } from './input/modes'
 import { button, place } from './shell/elements'
-import { keepFocus, type MenuItem } from './shell/menus'
+import { greyOutItems, keepFocus, type MenuItem } from './shell/menus'
 import { say } from './shell/messages'
 
 /** The commands without a payload: what a menu calls each, and the keys that run it. */
@@ -84,6 +84,7 @@ export function offerActions(host: Host, paste: readonly MenuItem[]): void {
       tool.disabled = !isEnabled?.()
     })
   }
+  editor.on('UpdateDisabledActions', greyOutItems)
   keepFocus(place('tools'))
 }
 

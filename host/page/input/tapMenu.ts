@@ -1,7 +1,7 @@
 import { isPointNear, type Point } from '../../../src/basics/geometry/point'
 import { type ActionName, actionItem } from '../actions'
 import type { Host } from '../host'
-import { closeMenu, type MenuItem, showMenu } from '../shell/menus'
+import { closeMenu, type MenuItem, openMenuLater, showMenu } from '../shell/menus'
 import { tapMap } from './taps'
 
 type Groups = readonly (readonly (ActionName | 'Paste')[])[]
@@ -22,7 +22,6 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
   /** A plain click of the mouse opens nothing. */
   let wantsMenu = false
   let rightPress: Point | null = null
-  let waiting: ReturnType<typeof setTimeout> | undefined
 
   /** The point is in the editor's window; the menu leaves free what lies within `height` below it. */
   function show(actions: Groups, { x, y }: Point, height = 0): void {
@@ -50,7 +49,6 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
 
   function notePress({ isTrusted, pointerType, button, x, y }: PointerEvent): void {
     if (!isTrusted) return
-    clearTimeout(waiting)
     wantsMenu = pointerType !== 'mouse'
     rightPress = button === 2 ? { x, y } : null
   }
@@ -60,7 +58,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     if (!point) return
     const hasPanned = !isPointNear(point, { x, y }, 2)
     if (hasPanned || type === 'pointerup') rightPress = null
-    if (!hasPanned && !rightPress) waiting = setTimeout(() => answerRightClick(point), TIME_FOR_DISABLED_ACTIONS)
+    if (!hasPanned && !rightPress) openMenuLater(() => answerRightClick(point), TIME_FOR_DISABLED_ACTIONS)
   }
 
   editor.beforeScripts(page => {

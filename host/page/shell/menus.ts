@@ -6,8 +6,8 @@ export interface MenuItem {
   readonly run: () => unknown
   /** The keys that do the same, as a reminder. */
   readonly keys?: string
-  /** Asked whenever the menu opens, like `isChecked`. */
   readonly isEnabled?: () => boolean
+  /** Asked whenever the menu opens. */
   readonly isChecked?: () => boolean
 }
 
@@ -53,7 +53,14 @@ export function closeMenusFrom(page: Window): void {
   page.addEventListener('keydown', hearKey, true)
 }
 
-let shown: { readonly menu: HTMLElement; readonly owner: HTMLElement | null } | null = null
+let shown: { readonly menu: HTMLElement; readonly items: MenuGroup; readonly owner: HTMLElement | null } | null = null
+let nextOpening: ReturnType<typeof setTimeout> | undefined
+
+/** Runs what opens a menu after so many milliseconds, unless the person does before what closes menus. */
+export function openMenuLater(open: () => void, delay: number): void {
+  closeMenu()
+  nextOpening = setTimeout(open, delay)
+}
 
 /**
  * Shows a menu at a point of the window, moved so that it stays inside; without room below, it ends at `orAbove`. It
@@ -80,10 +87,19 @@ export function showMenu(
   const top = at.y > lowest && at.orAbove !== undefined ? at.orAbove - menu.offsetHeight : at.y
   menu.style.top = `${Math.max(margin, Math.min(top, lowest))}px`
   owner?.setAttribute('aria-expanded', 'true')
-  shown = { menu, owner }
+  shown = { menu, items: groups.flat(), owner }
+  greyOutItems()
+}
+
+/** Greys out what can't be done now: the page tells it a moment after a selection, when a menu may be open already. */
+export function greyOutItems(): void {
+  shown?.menu.querySelectorAll('button').forEach((row, index) => {
+    row.disabled = shown?.items[index]?.isEnabled?.() === false
+  })
 }
 
 export function closeMenu(): void {
+  clearTimeout(nextOpening)
   shown?.menu.remove()
   shown?.owner?.removeAttribute('aria-expanded')
   shown = null
@@ -103,7 +119,7 @@ function isTypingInPanel(): boolean {
   return isInSidePage || panel.contains(document.activeElement)
 }
 
-function makeItem({ label, run, keys, isEnabled, isChecked }: MenuItem): HTMLElement {
+function makeItem({ label, run, keys, isChecked }: MenuItem): HTMLElement {
   const choose = () => {
     closeMenu()
     say('')
@@ -112,7 +128,6 @@ function makeItem({ label, run, keys, isEnabled, isChecked }: MenuItem): HTMLEle
   const item = button(element('span', {}, label), choose, {
     role: 'menuitem',
     ariaLabel: label,
-    disabled: isEnabled?.() === false,
     ariaChecked: isChecked ? String(isChecked()) : null,
   })
   if (keys) item.append(element('kbd', { className: 'faint', style: 'font: inherit' }, keys))

@@ -1,0 +1,33 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type OpenHost, openHost } from './openHost'
+import { middleOf, showMap, topic } from './typing/typingHost'
+
+let host: OpenHost
+beforeAll(async () => {
+  host = await openHost()
+  await host.open('samples/plain')
+  await showMap(host, topic('root', topic('a')))
+})
+afterAll(() => host.close())
+
+test('the menu of a right click does not come any more once Escape was pressed or another was opened', async () => {
+  const { page } = host
+  const { x, y } = await middleOf(host, 'a')
+  const openEdit = () => page.getByRole('button', { name: 'Edit', exact: true }).click()
+  for (const goOn of [openEdit, () => page.keyboard.press('Escape')]) {
+    await page.mouse.click(x, y, { button: 'right' })
+    await goOn()
+    await page.waitForTimeout(400)
+    expect(await page.locator('body > .menu').count()).toBe(0)
+    expect(await page.locator('#menus .menu').count()).toBe(goOn === openEdit ? 1 : 0)
+  }
+})
+
+test('a menu that is opened right after a selection offers what can be done with that', async () => {
+  await host.forgetEvents()
+  await host.send('DeselectAll')
+  expect(await host.event('UpdateDisabledActions')).toContain('Duplicate')
+  await host.send('SelectTopic', { id: 'a' })
+  await host.menu('Edit', 'Duplicate')
+  await expect.poll(async () => (await host.event('UpdateSelectedTopics')).ids).not.toEqual(['a'])
+})
