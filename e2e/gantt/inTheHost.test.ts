@@ -125,3 +125,26 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await poll(() => bar('plan-lease').count()).toBe(0)
   expect(await selectedRows()).toEqual(['plan-prepare'])
 })
+
+test('the keys of the map copy, delete and select tasks in the chart, but not while a date is chosen', async () => {
+  const { page } = host
+  const { cell } = chartIn(page)
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await cell('plan-lease', 'name').click()
+  await page.keyboard.press('Control+c')
+  expect((await host.event('UpdateClipboard')).plainText).toContain('Sign the lease')
+
+  await cell('plan-budget', 'start').dblclick()
+  await page.locator('[data-vc-date]').first().waitFor()
+  await page.keyboard.press('Delete')
+  await page.keyboard.press('Escape')
+  await cell('plan-survey', 'name').click()
+  await page.keyboard.press('Delete')
+  await poll(() => cell('plan-survey', 'name').count()).toBe(0)
+  expect(await cell('plan-budget', 'name').count()).toBe(1)
+
+  await page.keyboard.press('Control+a')
+  await poll(async () => (await host.event('UpdateSelectedTopics')).ids).toContain('plan-root')
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
+})

@@ -51,16 +51,24 @@ export function offerKeys(host: Host): void {
   }
 
   editor.beforeScripts(page => page.addEventListener('keydown', hear, true))
-  // Lists, switches, pickers and the chart have no use for these keys; a text undoes its own typing.
   window.addEventListener('keydown', event => {
-    const isInText = event.target instanceof Element && event.target.matches(texts)
-    const isForMap = (isInText ? /^Ctrl\+s$/ : /^Ctrl\+(s|z|y|Shift\+z)$/).test(keysOf(event))
-    if (isForMap && !document.querySelector('dialog[open]')) hear(event)
+    const { target } = event
+    const [, keys] = keysForMap.find(([focused]) => target instanceof Element && target.matches(focused)) ?? []
+    if (keys?.test(keysOf(event)) && !document.querySelector('dialog[open]')) hear(event)
   })
 }
 
-/** A side page's frame too: it hands its keys on. */
-const texts = 'textarea, input:not([type]), [type=text], [type=number], [contenteditable], iframe'
+/** The keys that are the map's while something beside it has the focus. The first line that fits counts. */
+const keysForMap: readonly (readonly [focused: string, keys: RegExp])[] = [
+  // A text undoes its own typing. A side page's frame hands its keys on.
+  ['textarea, input:not([type]), [type=text], [type=number], [type=search], [contenteditable], iframe', /^Ctrl\+s$/],
+  // The chart's selected task is the map's selected topic, but not for who is choosing a date.
+  ['#gantt:not(:has([data-vc-date]))', /^(Ctrl\+([acsxyz]|Shift\+z)|Delete|Backspace)$/],
+  // Lists, switches and pickers have no use for these.
+  ['input, select', /^Ctrl\+([syz]|Shift\+z)$/],
+  // The browser would select the texts of the bars.
+  ['*', /^Ctrl\+([asyz]|Shift\+z)$/],
+]
 
 function take(event: KeyboardEvent): void {
   event.preventDefault()
