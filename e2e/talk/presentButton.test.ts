@@ -47,6 +47,21 @@ it('presents the map as it is now, by keys and clicks, with a guest that comes l
   expect(host.errors).toEqual([])
 })
 
+it('keeps its buttons in view when two fingers spread on a slide', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await press('Present')
+  await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
+  const devTools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: readonly number[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((x, id) => ({ x, y: 400, id })) })
+  await touch('touchStart', 560, 640)
+  for (let step = 1; step <= 20; step++) await touch('touchMove', 560 - 10 * step, 640 + 10 * step)
+  await touch('touchEnd')
+  await page.waitForTimeout(200)
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1)
+})
+
 it('says so when the map cannot be presented', async () => {
   await host.open('samples/plain')
   await host.page.route('**/document_cache/content.json', route => route.fulfill({ body: 'rubbish' }))
