@@ -2,7 +2,7 @@ import { filter, from, fromEvent, lastValueFrom, takeUntil } from 'rxjs'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import { dropItems, dropPlaceOf } from '../../interaction/drops/inboundDrop'
 import { executorOptionsFor } from '../actions/runOperations'
-import { currentEditor, requireEditor } from '../pageState'
+import { $lockedObjects, currentEditor, requireEditor } from '../pageState'
 import { getSheetStateValue, isSameSheet, type SheetState } from '../sheets/sheetState'
 
 /**
@@ -12,6 +12,8 @@ import { getSheetStateValue, isSameSheet, type SheetState } from '../sheets/shee
 export async function landDrop(state: SheetState, loading: Promise<readonly ClipboardItem[]>): Promise<void> {
   const editor = requireEditor()
   const place = dropPlaceOf(getSheetStateValue(state))
+  // A colleague who takes the topic in hand later doesn't keep the items out.
+  const lockedObjects = $lockedObjects.value
   // Before the sheet hears of the key, and ends what it is for.
   const $escape = fromEvent<KeyboardEvent>(window, 'keydown', { capture: true }).pipe(
     filter(({ key }) => key === 'Escape' && !editor.getCurrentSheetState().$editSession.value),
@@ -19,8 +21,10 @@ export async function landDrop(state: SheetState, loading: Promise<readonly Clip
   const items = await lastValueFrom(from(loading).pipe(takeUntil($escape)), { defaultValue: [] })
   if (!place || currentEditor() !== editor) return
   const sheet = editor.$doc.value.query({ id: state.id })?.asSheet()
-  const landed = sheet && dropItems(items, place, sheet, executorOptionsFor(getSheetStateValue(state)))
+  const options = { ...executorOptionsFor(getSheetStateValue(state)), lockedObjects }
+  const landed = sheet && dropItems(items, place, sheet, options)
   if (!landed || isSameSheet(landed, sheet)) return
-  editor.flushMultistepChange()
+  editor.endTypedStep()
   editor.$doc.next(landed.ownerDocument)
+  editor.endTypedStep()
 }

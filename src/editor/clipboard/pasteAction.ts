@@ -1,5 +1,6 @@
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
 import { type EditContext, isCommitted } from '../../editing/context/editContext'
+import type { ExecutorOptions } from '../../editing/context/executor'
 import { interrupted } from '../../editing/titles/inPlaceEditing'
 import { getPlainTextContent } from '../../interaction/clipboard/formats/clipboardItems'
 import type { PasteContext } from '../../interaction/clipboard/pasting/pasteStrategy'
@@ -21,24 +22,28 @@ export const makeCrumbExecutorForPasting: Action = (context, options) => {
   if (!makeExecutorForPasting(context, { ...options, location: editor.floatingPoint })) return null
   return () => {
     const start = interrupted(context, options)
-    paste(editor, start).catch(error => console.error('Error when pasting', error))
+    paste(editor, start, options).catch(error => console.error('Error when pasting', error))
     return start
   }
 }
 
 /**
  * Much may happen until the clipboard is read. If the sheet has changed meanwhile, the paste is made again on the sheet
- * as it is by then, at the same targets. Who is typing a title by then goes on with it. If another sheet or document
- * shows, the paste is dropped.
+ * as it is by then, at the same targets, even if a colleague has taken them in hand. Who is typing a title by then goes
+ * on with it. If another sheet or document shows, the paste is dropped.
  */
-async function paste(editor: EditorCore, { selection: targets }: EditContext): Promise<void> {
+async function paste(
+  editor: EditorCore,
+  { selection: targets }: EditContext,
+  { lockedObjects }: ExecutorOptions,
+): Promise<void> {
   const state = editor.getCurrentSheetState()
   const location = editor.floatingPoint
   const isStillShown = () => currentEditor() === editor && editor.isActiveSheet(state.id)
   const pasteContext = await preparePasteContext(isStillShown)
   while (isStillShown()) {
     const before = getSheetStateValue(state)
-    const options = { ...executorOptionsFor(before), location }
+    const options = { ...executorOptionsFor(before), location, lockedObjects }
     const result = await makeExecutorForPasting(
       { ...before, selection: targets, editSession: null },
       options,
