@@ -7,6 +7,7 @@ import {
   makeExecutorForRemovingTopicsTodo,
   makeExecutorForUncheckingTopicsTodo,
 } from '../../editing/content/todos'
+import { firstNonNullFrom } from '../../editing/context/executor'
 import { makeExecutorForDeletingSelectedObjects } from '../../editing/deleteSelection'
 import { makeExecutorForInsertingBoundaries } from '../../editing/elements/boundaries'
 import {
@@ -46,7 +47,7 @@ import {
 import { makeExecutorForSettingTopicWidthFitToContent } from '../../editing/topics/topicWidth'
 import { makeCrumbExecutorForCopyingStyle, makeCrumbExecutorForPastingStyle } from '../clipboard/copiedStyle'
 import { makeCrumbExecutorForCopying, makeCrumbExecutorForCutting } from '../clipboard/pageClipboard'
-import { makeCrumbExecutorForPasting } from '../clipboard/pasteAction'
+import { makeCrumbExecutorForPasting, makeExecutorForDroppingAwaitedPaste } from '../clipboard/pasteAction'
 import type { CommandName } from '../commands/commandTable'
 import { requireEditor } from '../pageState'
 import { makeExecutorForOpenAttachment, makeExecutorForPreviewImage } from '../panels/topicContent/attachments'
@@ -76,7 +77,7 @@ export const ActionsMayDisabled = {
   Fold: makeExecutorForFolding,
   Unfold: makeExecutorForUnfolding,
   StartEditingTitle: makeExecutorForStartingInPlaceEditingForPrimarilySelectedObjectReveal,
-  Undo: historyAction('makeUndoHandler'),
+  Undo: firstNonNullFrom([makeExecutorForDroppingAwaitedPaste, historyAction('makeUndoHandler')]),
   Redo: historyAction('makeRedoHandler'),
   PreviewImage: makeExecutorForPreviewImage,
   UpdateStyle: makeExecutorForUpdatingStyle,

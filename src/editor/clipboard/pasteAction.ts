@@ -9,7 +9,7 @@ import { type Action, executorOptionsFor, takeOverEdit } from '../actions/runOpe
 import type { EditorCore } from '../editorCore'
 import { documentFromMarkdown } from '../exchange/markdownImport'
 import { currentEditor, requireEditor } from '../pageState'
-import { getSheetStateValue, replaceSheet } from '../sheets/sheetState'
+import { getSheetStateValue, isSameSheet, replaceSheet } from '../sheets/sheetState'
 import { mayBeMarkdown } from './markdownSigns'
 import { pageClipboard } from './pageClipboard'
 import { importExternalPasteResources, importLocalPasteResource } from './resourceImport'
@@ -22,9 +22,22 @@ export const makeCrumbExecutorForPasting: Action = (context, options) => {
   if (!makeExecutorForPasting(context, { ...options, location: editor.floatingPoint })) return null
   return () => {
     const start = interrupted(context, options)
-    paste(editor, start, options).catch(error => console.error('Error when pasting', error))
+    awaited.add(start)
+    paste(editor, start, options)
+      .catch(error => console.error('Error when pasting', error))
+      .finally(() => awaited.delete(start))
     return start
   }
+}
+
+/** What each paste that is still on its way started from. */
+const awaited = new Set<EditContext>()
+
+/** Who undoes right after a paste means that, even if it hasn't arrived, and not the step before it. */
+export const makeExecutorForDroppingAwaitedPaste: Action = ({ sheet, editSession }) => {
+  const start = [...awaited].at(-1)
+  if (!start || editSession || !isSameSheet(start.sheet, sheet)) return null
+  return () => void awaited.delete(start)
 }
 
 /**
@@ -32,23 +45,20 @@ export const makeCrumbExecutorForPasting: Action = (context, options) => {
  * as it is by then, at the same targets, even if a colleague has taken them in hand. Who is typing a title by then goes
  * on with it. If another sheet or document shows, the paste is dropped.
  */
-async function paste(
-  editor: EditorCore,
-  { selection: targets }: EditContext,
-  { lockedObjects }: ExecutorOptions,
-): Promise<void> {
+async function paste(editor: EditorCore, start: EditContext, { lockedObjects }: ExecutorOptions): Promise<void> {
+  const { selection: targets } = start
   const state = editor.getCurrentSheetState()
   const location = editor.floatingPoint
-  const isStillShown = () => currentEditor() === editor && editor.isActiveSheet(state.id)
-  const pasteContext = await preparePasteContext(isStillShown)
-  while (isStillShown()) {
+  const isStillWanted = () => awaited.has(start) && currentEditor() === editor && editor.isActiveSheet(state.id)
+  const pasteContext = await preparePasteContext(isStillWanted)
+  while (isStillWanted()) {
     const before = getSheetStateValue(state)
     const options = { ...executorOptionsFor(before), location, lockedObjects }
     const result = await makeExecutorForPasting(
       { ...before, selection: targets, editSession: null },
       options,
     )?.(pasteContext)
-    if (!result || !isStillShown()) return
+    if (!result || !isStillWanted()) return
     const now = getSheetStateValue(state)
     if (now.sheet !== before.sheet) continue
     if (now.editSession && !isCommitted(now.editSession)) replaceSheet(state, result.sheet)

@@ -319,6 +319,25 @@ describe('a title that is being typed is kept', () => {
   })
 })
 
+test('undo takes back a paste that has not arrived yet, and leaves the step before it', async () => {
+  const page = await openSketch('root(a* b)')
+  page.command('Delete')
+  await page.settle()
+  page.command('SelectTopic', { id: 'b' })
+  page.command('SyncClipboard', { plainText: 'pasted' })
+  page.command('Paste')
+  page.command('Undo')
+  await page.settle()
+  expect(page.sketch()).toBe('root(b*)')
+  page.command('Paste')
+  await page.settle()
+  expect(page.sketch()).toBe('root(b(pasted*))')
+  page.command('Undo')
+  expect(page.sketch()).toBe('root(b*)')
+  page.command('Undo')
+  expect(page.sketch()).toBe('root(a* b)')
+})
+
 test('selecting a topic of another sheet turns to that sheet, and the host hears of each selection again', async () => {
   const page = await openSketch('root(a* b*)')
   const first = page.state()
