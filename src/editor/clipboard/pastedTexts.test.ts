@@ -82,6 +82,7 @@ test.each([
     'Tips:\n1. **Sleep**\nAt least eight hours.\n2. **Eat**\n\n**More**\n- rest',
     'Tips:(Sleep[1.](At least eight hours.), Eat[2.]), More(rest)',
   ],
+  ['## Top\n9. Rome\nIt is old.\n10. Bonn\nIt rains.', 'Top(Rome[9.](It is old.), Bonn[10.](It rains.))'],
   ['1. **Ann**\n\n- tall\n- old\n\n2. **Bob**\n\n- small', 'Ann[1.](tall, old), Bob[2.](small)'],
   ['Morning\n1. wake\n2. eat\nEvening\n3. eat\n4. sleep', 'Morning(wake[1.], eat[2.]), Evening(eat[3.], sleep[4.])'],
   ['- a\nNext:\n- b', 'a, Next:(b)'],

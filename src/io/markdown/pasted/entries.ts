@@ -3,9 +3,9 @@ import type { RootContent } from 'mdast'
 /** A block, or an item of a list at the margin of the text or of the item around it, with what stands below it. */
 export interface Entry {
   readonly node: RootContent
-  /** A head is a line in bold. */
+  /** A head is a line in bold. Tables and formulas count as code. */
   readonly kind: 'head' | 'text' | 'step' | 'point' | 'code' | 'other'
-  /** What stands below it has a higher one, wherever it was typed. */
+  /** Where it begins in its line. What explains an item counts as a little further in. */
   column: number
   readonly below: Entry[]
 }

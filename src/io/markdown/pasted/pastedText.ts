@@ -11,7 +11,7 @@ export function parsePastedText(text: string): Root {
 }
 
 function documentIn(text: string): Root | null {
-  // Most notes have none of their signs, and long ones take seconds to read.
+  // Most notes have no sign of any of these, and it would take seconds to read a long one in vain.
   if (!/^[ \t]*(#|```|~~~|\$\$|<|[-=]{3}|[:|-][ \t:|-]*$)/m.test(text)) return null
   const tree = parseMarkdown(text, separateLines(text, false))
   return tree.children.some(({ type }) => /^(heading|code|table|math|html)$/.test(type)) ? tree : null
@@ -33,7 +33,7 @@ function keepForeignSigns(tree: Root, source: string): void {
   }
 }
 
-/** Other programs begin items with other signs, and write "**" for the second level. */
+/** Other programs begin items with other signs, and write "**" for the second level. Code keeps its own signs. */
 export function withCommonSigns(text: string): string {
   if (/```|~~~/.test(text)) return text
   const withBullets = text

@@ -9,6 +9,7 @@ export function separateLines(text: string, areNotes: boolean): Extension {
   const lines = text.split('\n')
   const wrapped = wrappedLinesOf(lines)
   const counting = countingLinesOf(lines)
+  // Right below a line of text, Markdown begins no list but with "1.".
   const furtherStep: typeof list = {
     ...list,
     tokenize(effects, ok, nok) {
@@ -17,7 +18,7 @@ export function separateLines(text: string, areNotes: boolean): Extension {
     },
   }
   return {
-    document: Object.fromEntries([...'23456789'].map(digit => [digit.charCodeAt(0), furtherStep])),
+    document: Object.fromEntries([...'123456789'].map(digit => [digit.charCodeAt(0), furtherStep])),
     flow: {
       null: {
         tokenize(_, ok, nok) {
