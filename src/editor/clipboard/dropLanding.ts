@@ -25,6 +25,9 @@ export async function landDrop(state: SheetState, loading: Promise<readonly Clip
   const landed = sheet && dropItems(items, place, sheet, options)
   if (!landed || isSameSheet(landed, sheet)) return
   editor.endTypedStep()
+  // As after every drag, the sign of the place shows until the layout does.
+  const { $editSession } = state
+  if (editor.isActiveSheet(state.id) && !$editSession.value) $editSession.next({ ...place.session, committed: true })
   editor.$doc.next(landed.ownerDocument)
   editor.endTypedStep()
 }

@@ -58,6 +58,13 @@ test.each<[string, (map: OpenMap) => unknown, string]>([
   expect(map.sketch()).toBe(sketch)
 })
 
+test('the sign of the place where something was dropped shows until the layout does', async () => {
+  const map = await openMap('root(a*)')
+  await map.dropOn('a')
+  const { editSession } = map.editor().getCurrentSheetStateValue()
+  expect(editSession).toMatchObject({ source: 'external-items', committed: true })
+})
+
 test('a drop that lands while the host changes something continuously is a step apart', async () => {
   const map = await openMap('root(a* b)')
   map.command('StartContiguousEditing', { type: 'note' })
