@@ -106,9 +106,10 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await page.getByRole('textbox', { name: 'Duration' }).fill('2')
   await page.keyboard.press('Enter')
   await poll(stored).toMatchObject({ permit: { duration: 2 * DAY } })
+  // With all topics in view, the map doesn't scroll to the changed one while another is clicked.
+  await page.getByRole('button', { name: 'Fit', exact: true }).click()
   await cell('plan-permit', 'duration').dblclick()
   await page.getByRole('textbox', { name: 'Duration' }).fill('3')
-  // In view: the map would still scroll to another topic while that is clicked.
   await host.editor().getByText('Prepare', { exact: true }).click({ force: true })
   await poll(stored).toMatchObject({ permit: { duration: 3 * DAY } })
   await poll(selectedInMap).toEqual(['plan-prepare'])
