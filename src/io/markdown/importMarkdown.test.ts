@@ -110,6 +110,7 @@ test.each([
   ['emphasis', 'a**b'.repeat(50_000)],
   ['brackets', '[a]'.repeat(50_000)],
   ['quotes', '>'.repeat(50_000)],
+  ['dashes', `${'- '.repeat(50_000)}a`],
   ['lines that go on with a quote', `> a\n${'b\n'.repeat(20_000)}`],
   ['underlined headings', 'a\n===\n'.repeat(10_000)],
   ['a list of 400 levels', Array.from({ length: 400 }, (_, level) => `${'  '.repeat(level)}- a`).join('\n')],

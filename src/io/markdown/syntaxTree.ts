@@ -27,7 +27,7 @@ export function parseMarkdown(text: string, furtherExtension: Extension = {}): R
 function treeOf(text: string, furtherExtension: Extension): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork(), furtherExtension],
+    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork(text), furtherExtension],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })

@@ -10,6 +10,11 @@ const MOST_WORK = 1e9
 const WIDEST_NESTING = 300
 /** Of moving one event, against comparing a character. */
 const COST_OF_EVENT = 50
+/** Of reading a sign that may belong to a rule. */
+const COST_OF_SIGN = 300
+
+/** The parser reads them all before it knows whether they begin lists, one in the other, or a rule. */
+const SIGNS_OF_RULE = /[-*_ \t]*/y
 
 export class TooMuchWorkError extends Error {}
 
@@ -18,7 +23,7 @@ export class TooMuchWorkError extends Error {}
  * a paragraph, or of the text: each sign in a paragraph, each underlined heading and each line that only goes on with a
  * quote. Texts full of these take minutes.
  */
-export function limitWork(): Extension {
+export function limitWork(text: string): Extension {
   let work = 0
   let isWatched = false
   function spend(amount: number): void {
@@ -44,7 +49,10 @@ export function limitWork(): Extension {
   /** Never matches. It is tried wherever a quote or a list may begin. */
   const watcher: Construct = {
     tokenize(_, __, nok) {
-      if (this.now().column > WIDEST_NESTING) throw new TooMuchWorkError()
+      const { column, offset } = this.now()
+      if (column > WIDEST_NESTING) throw new TooMuchWorkError()
+      SIGNS_OF_RULE.lastIndex = offset
+      spend((SIGNS_OF_RULE.exec(text)?.[0].length ?? 0) * COST_OF_SIGN)
       if (!isWatched) {
         isWatched = true
         watch(this.parser, 'text', costOfText)
