@@ -132,9 +132,14 @@ test('the keys of the map copy, delete and select tasks in the chart, but not wh
   const { cell } = chartIn(page)
   await host.open('samples/plan')
   await page.getByRole('button', { name: 'Gantt' }).click()
+  // With a cell selected, the map's selected topic is out of mind.
+  await host.send('SelectTopic', { id: 'plan-root' })
+  await cell('plan-lease', 'duration').click()
+  await page.keyboard.press('Control+c')
   await cell('plan-lease', 'name').click()
   await page.keyboard.press('Control+c')
   expect((await host.event('UpdateClipboard')).plainText).toContain('Sign the lease')
+  expect((await host.eventNames()).filter(name => name === 'UpdateClipboard')).toHaveLength(1)
 
   await cell('plan-budget', 'start').dblclick()
   await page.locator('[data-vc-date]').first().waitFor()

@@ -62,8 +62,8 @@ export function offerKeys(host: Host): void {
 const keysForMap: readonly (readonly [focused: string, keys: RegExp])[] = [
   // A text undoes its own typing. A side page's frame hands its keys on.
   ['textarea, input:not([type]), [type=text], [type=number], [type=search], [contenteditable], iframe', /^Ctrl\+s$/],
-  // The chart's selected task is the map's selected topic, but not for who is choosing a date.
-  ['#gantt:not(:has([data-vc-date]))', /^(Ctrl\+([acsxyz]|Shift\+z)|Delete|Backspace)$/],
+  // The chart's selected task is the map's selected topic. A selected cell is none, nor is one whose date is chosen.
+  ['#gantt:has(.gantt-grid-row.is-selected)', /^(Ctrl\+([acsxyz]|Shift\+z)|Delete|Backspace)$/],
   // Lists, switches and pickers have no use for these.
   ['input, select', /^Ctrl\+([syz]|Shift\+z)$/],
   // The browser would select the texts of the bars.
