@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
 import { storedTasks } from '../tasks/storedTasks'
@@ -35,13 +36,25 @@ test('a plan that lies months ahead shows its first bar at once, also after it w
   await poll(cellsBeforeFirstBar).toBe(1)
 })
 
-test('a chart is printed as far zoomed as it is, and never dark', async () => {
+test('a chart is printed as far zoomed as it is, and never dark; nothing shines through its picture', async () => {
   const { page } = host
   await setToday(page, march(1))
   await host.open('samples/plan')
   await page.getByRole('button', { name: 'Gantt' }).click()
   await page.getByRole('button', { name: 'Dark' }).click()
   for (let step = 0; step < 4; step++) await page.getByLabel('Narrower days').click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('button', { name: 'PNG', exact: true }).click(),
+  ])
+  const picture = await readFile(await download.path(), 'base64')
+  const opacity = await page.evaluate(async base64 => {
+    const blob = await (await fetch(`data:image/png;base64,${base64}`)).blob()
+    const context = new OffscreenCanvas(1, 1).getContext('2d')!
+    context.drawImage(await createImageBitmap(blob), 0, 0)
+    return context.getImageData(0, 0, 1, 1).data[3]
+  }, picture)
+  expect(opacity).toBe(255)
   await page.getByRole('button', { name: 'Print…' }).click()
   const bar = page.locator('.preview .gantt-task[data-id="plan-lease"]')
   expect(await bar.evaluate(({ offsetWidth }: HTMLElement) => offsetWidth)).toBe(2 * 20)
