@@ -5,7 +5,7 @@ import { finishLayout } from '../../boxes/finishLayout'
 import { flowBoxes } from '../../boxes/flow'
 import { beginLayout, fixedFontSize, type LayoutContext, type TemplateOptions } from '../../boxes/layoutContext'
 import { makeListGroup } from '../../boxes/listColumn'
-import { imageFeatureOf, makePictureBox, type PicturedTopic, sizeCovering } from '../../boxes/pictures'
+import { imageFeatureOf, makePictureBox, type PicturedTopic, ratioOf, sizeCovering } from '../../boxes/pictures'
 import { cutTitle } from '../../boxes/titles/titleFitting'
 import { featuresOfTitles, type LaidOutTitle, parentTitle } from '../../boxes/titles/topicTitle'
 import type { SlideContent } from '../../content/slideContent'
@@ -86,21 +86,25 @@ function requireSubtopicPictures({ subtopics }: SlideContent): readonly Pictured
 }
 
 function layoutImageGrid(context: LayoutContext, pictures: readonly PicturedTopic[], maxHeight: number): GroupBox {
-  const { hPaddingMedium, hSlidePadding } = context.metrics
-  // Equations that stand closer than their own signs do read as one.
-  const gap = pictures.some(({ image }) => isSvgMarkup(image.source)) ? hSlidePadding : hPaddingMedium
-  const { packing, actualWidthOfImages, commonHeight, contentHeight } = packImagesIntoRows(
-    pictures.map(({ image }) => image.size),
+  const gap = context.metrics.hPaddingMedium
+  // Equations that stand closer than their own signs do read as one. The unit of their sizes is the height of an "x".
+  const spaces = pictures.map(({ image }) => (isSvgMarkup(image.source) ? 1 / image.size.height : 0))
+  const { packing, commonHeight, contentHeight } = packImagesIntoRows(
+    pictures.map(({ image }, index) => ({ width: ratioOf(image) + (spaces[index] ?? 0), height: 1 })),
     { maxWidth: context.contentWidth, maxHeight, subtopicsSpacing: gap },
   )
   const children: ImageBox[] = []
   let [width, top] = [0, 0]
   for (const { row, scale } of packing) {
+    const height = commonHeight * scale
     const boxes = compactMap(row, index => {
-      const size = { width: (actualWidthOfImages[index] ?? 0) * scale, height: commonHeight * scale }
-      return pictures[index] && makeSubtopicPicture(context, pictures[index], size)
+      const picture = pictures[index]
+      return picture && makeSubtopicPicture(context, picture, { width: ratioOf(picture.image) * height, height })
     })
-    const flow = flowBoxes(boxes, { spacings: row.map(() => gap), paddings: { left: 0, top, right: 0, bottom: gap } })
+    // The space of the last one goes between the others: the row ends with the slide's content.
+    const space = row.reduce((sum, index) => sum + (spaces[index] ?? 0), 0) / Math.max(1, row.length - 1)
+    const spacings = row.map(() => gap + space * height)
+    const flow = flowBoxes(boxes, { spacings, paddings: { left: 0, top, right: 0, bottom: gap } })
     children.push(...flow.boxes)
     // The rows of a grid that was shrunk differ in width, and the group would cut off what is wider than itself.
     width = Math.max(width, flow.width)

@@ -95,8 +95,7 @@ export interface PackingOptions {
 
 export interface ImagePacking {
   readonly packing: readonly PackedRow[]
-  /** At the common height, before their rows are scaled. */
-  readonly actualWidthOfImages: readonly number[]
+  /** Before the rows are scaled. */
   readonly commonHeight: number
   readonly contentHeight: number
 }
@@ -112,16 +111,16 @@ export function packImagesIntoRows(sizes: readonly Size[], options: PackingOptio
     // The height at which the images so far fill one row, for as long as their gaps leave room for them.
     const commonHeight = (maxWidth - gap * gapCount) / ratioOfFirstRow
     if (commonHeight <= 0) break
-    const actualWidthOfImages = ratios.map(each => each * commonHeight)
-    const packing = new ImageRowPacker(actualWidthOfImages, gap, maxWidth).toGrid()
+    const widths = ratios.map(each => each * commonHeight)
+    const packing = new ImageRowPacker(widths, gap, maxWidth).toGrid()
     if (packing.some(({ scale }) => scale <= 0)) continue
     const contentHeight = packing.reduce((sum, { scale }) => sum + commonHeight * scale + gap, -gap)
-    candidates.push({ packing, actualWidthOfImages, commonHeight, contentHeight })
+    candidates.push({ packing, commonHeight, contentHeight })
   }
   candidates.sort((a, b) => b.contentHeight - a.contentHeight)
 
   const chosen = candidates.find(({ contentHeight }) => contentHeight <= maxHeight) ?? candidates.at(-1)
-  if (!chosen) return { packing: [], actualWidthOfImages: [], commonHeight: 0, contentHeight: 0 }
+  if (!chosen) return { packing: [], commonHeight: 0, contentHeight: 0 }
   if (chosen.contentHeight <= maxHeight) return chosen
   const gaps = gap * (chosen.packing.length - 1)
   const shrinking = Math.max(0, maxHeight - gaps) / (chosen.contentHeight - gaps)
