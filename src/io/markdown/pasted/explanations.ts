@@ -12,20 +12,22 @@ import { type Entry, isDivider, isItem, isText } from './entries'
  *     Good luck!    explains nothing
  */
 export function indentExplanations(entries: readonly Entry[], source: string): void {
-  /** Of the last item of each list that may go on. */
-  const explanations = new Map<string, readonly Entry[]>()
+  /** Of the items so far, for each list that may go on: by what they begin with. */
+  const explanations = new Map<string, Map<Entry['kind'], readonly Entry[]>>()
   for (const [index, item] of entries.entries()) {
     if (isDivider(item)) explanations.clear()
     if (!isItem(item.kind)) continue
     const between = runFrom(entries, index + 1, entry => !isBeside(entry, item) && mayExplain(entry, item))
+    const [first] = between
     const next = entries[index + 1 + between.length]
     const isInRow = isBeside(entries[index - 1], item)
     const goesOn =
       next && isBeside(next, item) && follows(next, item, source) && !endsWithHead(between, isInRow, source)
     const list = `${item.kind} ${item.column}`
-    const likely = explanations.get(list) ?? []
-    const explanation = goesOn ? between : likeRunOf(between, likely, source)
-    explanations.set(list, goesOn ? between : [])
+    const known = explanations.get(list)
+    const explanation = goesOn ? between : likeRunOf(between, (first && known?.get(first.kind)) ?? [], source)
+    if (goesOn && first) explanations.set(list, new Map(known).set(first.kind, between))
+    else explanations.delete(list)
     for (const entry of explanation) entry.column += 0.5
   }
 }
