@@ -85,6 +85,7 @@ test.each([
   ['## Top\n9. Rome\nIt is old.\n10. Bonn\nIt rains.', 'Top(Rome[9.](It is old.), Bonn[10.](It rains.))'],
   ['1. **Ann**\n\n- tall\n- old\n\n2. **Bob**\n\n- small', 'Ann[1.](tall, old), Bob[2.](small)'],
   ['1. **A**\n\nb.\n\n2. **C**\n\n- d\n\n3. **E**\n\nf.\n\ng', 'A[1.](b.), C[2.](d), E[3.](f.), g'],
+  ['1. **A**\n\nb.\n\n2. C\n\nOut\n\n1. D\n2. E', 'A[1.](b.), C[2.], Out(D[1.], E[2.])'],
   ['Morning\n1. wake\n2. eat\nEvening\n3. eat\n4. sleep', 'Morning(wake[1.], eat[2.]), Evening(eat[3.], sleep[4.])'],
   ['- a\nNext:\n- b', 'a, Next:(b)'],
   ['• tea\n• milk\n\n– cake', 'tea, milk, cake'],

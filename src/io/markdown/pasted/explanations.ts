@@ -25,7 +25,10 @@ export function indentExplanations(entries: readonly Entry[], source: string): v
       next && isBeside(next, item) && follows(next, item, source) && !endsWithHead(between, isInRow, source)
     const list = `${item.kind} ${item.column}`
     const known = explanations.get(list)
-    const explanation = goesOn ? between : likeRunOf(between, (first && known?.get(first.kind)) ?? [], source)
+    const likely = goesOn ? between : likeRunOf(between, (first && known?.get(first.kind)) ?? [], source)
+    // Right above another list, text heads that.
+    const isAboveList = !goesOn && isItem(entries[index + 1 + likely.length]?.kind ?? 'other')
+    const explanation = isAboveList && isText(likely.at(-1)?.kind ?? 'other') ? likely.slice(0, -1) : likely
     if (goesOn && first) explanations.set(list, new Map(known).set(first.kind, between))
     else explanations.delete(list)
     for (const entry of explanation) entry.column += 0.5
