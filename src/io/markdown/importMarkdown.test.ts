@@ -112,13 +112,19 @@ test.each([
   ['quotes', '>'.repeat(50_000)],
   ['dashes', `${'- '.repeat(50_000)}a`],
   ['lines that go on with a quote', `> a\n${'b\n'.repeat(20_000)}`],
-  ['underlined headings', 'a\n===\n'.repeat(10_000)],
   ['a list of 400 levels', Array.from({ length: 400 }, (_, level) => `${'  '.repeat(level)}- a`).join('\n')],
 ])('a text that would take minutes is plain lines: %s', async (_, markdown) => {
   const { sheet, report } = await imported(markdown)
   expect(report?.isInputNonMarkdown).toBe(true)
   const lines = sheet.rootTopic.children.length > 0 ? sheet.rootTopic.children : [sheet.rootTopic]
   expect(lines.map(({ title }) => title).join('\n')).toBe(markdown.trimEnd())
+})
+
+test.each([
+  ['heading', 'a\n---\n'.repeat(3000)],
+  ['code', `\`\`\`diff\n${'-a\n'.repeat(10_000)}\`\`\``],
+])('thousands of lines that begin with a dash are no reason to give up: %s', (type, markdown) => {
+  expect(parseMarkdown(markdown).children[0]?.type).toBe(type)
 })
 
 test('an outline of many thousand items is read in time', () => {

@@ -20,8 +20,8 @@ export class TooMuchWorkError extends Error {}
 
 /**
  * Ends the parsing of a text that would hold up the page. Some of the parser's steps go through all that it has read of
- * a paragraph, or of the text: each sign in a paragraph, each underlined heading and each line that only goes on with a
- * quote. Texts full of these take minutes.
+ * a paragraph, or of the text: each sign in a paragraph and each line that only goes on with a quote. Texts full of these
+ * take minutes.
  */
 export function limitWork(text: string): Extension {
   let work = 0
@@ -81,13 +81,7 @@ function costOfText(): CostOfWriting {
   }
 }
 
-/** A line that changes what was read before it makes the parser copy all of that. */
+/** A line that only goes on with a quote makes the parser copy all that it has read. */
 function costOfLines(context: Context): CostOfWriting {
-  return chunks => {
-    const isLazy = context.parser.lazy[context.now().line]
-    const isUnderline =
-      context.events.at(-1)?.[1].type !== 'lineEndingBlank' &&
-      chunks.some(chunk => typeof chunk === 'string' && /^ *[=-]/.test(chunk))
-    return isLazy || isUnderline ? context.events.length * COST_OF_EVENT : 0
-  }
+  return () => (context.parser.lazy[context.now().line] ? context.events.length * COST_OF_EVENT : 0)
 }
