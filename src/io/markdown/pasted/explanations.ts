@@ -26,9 +26,8 @@ export function indentExplanations(entries: readonly Entry[], source: string): v
     const list = `${item.kind} ${item.column}`
     const known = explanations.get(list)
     const likely = goesOn ? between : likeRunOf(between, (first && known?.get(first.kind)) ?? [], source)
-    // Right above another list, text heads that.
     const isAboveList = !goesOn && isItem(entries[index + 1 + likely.length]?.kind ?? 'other')
-    const explanation = isAboveList && isText(likely.at(-1)?.kind ?? 'other') ? likely.slice(0, -1) : likely
+    const explanation = isAboveList && isShortLine(likely.at(-1), source) ? likely.slice(0, -1) : likely
     if (goesOn && first) explanations.set(list, new Map(known).set(first.kind, between))
     else explanations.delete(list)
     for (const entry of explanation) entry.column += 0.5
@@ -54,10 +53,12 @@ const follows = (next: Entry, item: Entry, source: string) =>
 /** Whether the next steps have a head of their own: "Tips:", "**Tips**" or, as the only line below several steps, "Tips". */
 function endsWithHead(between: readonly Entry[], isInRow: boolean, source: string): boolean {
   const last = between.at(-1)
-  if (!last || !isText(last.kind)) return false
-  const isLoneLine = isInRow && between.length === 1 && !/[.!?…。！？)]$/.test(writtenTextOf(last.node, source).trim())
-  return isLoneLine || isHead(last, source)
+  return last !== undefined && (isHead(last, source) || (isInRow && between.length === 1 && isShortLine(last, source)))
 }
+
+/** Text that is no sentence: right above a list, it heads that. */
+const isShortLine = (entry: Entry | undefined, source: string) =>
+  entry !== undefined && isText(entry.kind) && !/[.!?…。！？)]$/.test(writtenTextOf(entry.node, source).trim())
 
 const isHead = ({ node, kind }: Entry, source: string) =>
   kind === 'head' || (kind === 'text' && /[:：]\**$/.test(writtenTextOf(node, source).trim()))
