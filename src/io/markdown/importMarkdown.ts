@@ -4,8 +4,7 @@ import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
 import { isExportedMap } from './dialect'
 import { isOrdinaryText } from './ordinaryText'
-import { withLevels } from './pasted/levels'
-import { parsePastedText, withCommonSigns } from './pasted/pastedText'
+import { type ReadText, readPastedText } from './pasted/pastedText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
@@ -50,11 +49,9 @@ class Markdown2Korva extends KorvaConverter {
     // The parser hands line ends on as they are, and titles know only one kind.
     const written = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
     const isExported = isExportedMap(written)
-    const areNotes = isPasted && !isExported
-    const text = areNotes ? withCommonSigns(written) : written
+    const { text, tree, levelledTree } = isPasted && !isExported ? readPastedText(written) : readMarkdown(written)
     const sheet = this.korvaBuilder.content.createSheet()
-    const tree = areNotes ? parsePastedText(text) : parseMarkdown(text)
-    traverseRoot(areNotes ? withLevels(tree, text) : tree, sheet, text)
+    traverseRoot(levelledTree, sheet, text)
 
     const { rootTopic: root, relationships, zones } = sheet
     const hasChildren = hasAny(root.attachedTopics)
@@ -69,4 +66,10 @@ class Markdown2Korva extends KorvaConverter {
     })
     return this.korvaBuilder
   }
+}
+
+/** Markdown says its levels itself. */
+function readMarkdown(text: string): ReadText {
+  const tree = parseMarkdown(text)
+  return { text, tree, levelledTree: tree }
 }

@@ -1,9 +1,24 @@
 import type { Root } from 'mdast'
 import { allNodesWithin, parseMarkdown, writtenTextOf } from '../syntaxTree'
+import { withLevels } from './levels'
 import { separateLines } from './separateLines'
 
+export interface ReadText {
+  /** What the positions in the trees refer to. */
+  readonly text: string
+  readonly tree: Root
+  /** The same with all lists at the levels that people mean. */
+  readonly levelledTree: Root
+}
+
+export function readPastedText(written: string): ReadText {
+  const text = withCommonSigns(written)
+  const tree = parsePastedText(text)
+  return { text, tree, levelledTree: withLevels(tree, text) }
+}
+
 /** Without headings, code or tables it is read as notes, where each line stands for itself. */
-export function parsePastedText(text: string): Root {
+function parsePastedText(text: string): Root {
   const plainSigns = !/\*\*[^\s*]/.test(text) && PLAIN_SIGNS
   const tree = documentIn(text) ?? parseMarkdown(text, { ...separateLines(text, true), ...plainSigns })
   keepForeignSigns(tree, text)
@@ -34,7 +49,7 @@ function keepForeignSigns(tree: Root, source: string): void {
 }
 
 /** Other programs begin items with other signs, and write "**" for the second level. Code keeps its own signs. */
-export function withCommonSigns(text: string): string {
+function withCommonSigns(text: string): string {
   if (/```|~~~/.test(text)) return text
   const withBullets = text
     .replace(/^([ \t]*)(?:[•◦▪‣–\uf0a7\uf0b7](?=[ \t])|o(?=\t))/gm, '$1-')
