@@ -1,6 +1,7 @@
 import type { CommandName } from '../../src/editor/commands/commandTable'
 import type { Host } from './host'
 import { isReadOnly } from './input/modes'
+import { selectedTopicIds } from './selection'
 import { button, place } from './shell/elements'
 import { greyOutItems, keepFocus, type MenuItem } from './shell/menus'
 import { say } from './shell/messages'
@@ -92,4 +93,4 @@ export function offerActions(host: Host, paste: readonly MenuItem[]): void {
 export const sayReplaced = ({ editor }: Host, text: string): void =>
   say(text, { label: 'Undo', run: () => editor.send('Undo') })
 
-export const hasSelectedTopics = ({ editor }: Host): boolean => Boolean(editor.last('UpdateSelectedTopics')?.ids.length)
+export const hasSelectedTopics = ({ editor }: Host): boolean => selectedTopicIds(editor).length > 0

@@ -12,6 +12,7 @@ import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterisin
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
 import { memberNames } from '../panels/tasks'
+import { selectedTopicIds } from '../selection'
 import { download } from '../shell/dialogs'
 import { button, element, place } from '../shell/elements'
 import { showMenu } from '../shell/menus'
@@ -85,7 +86,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   section.prepend(makeTools(gantt, host, () => configOfCopy(zoomLevel)))
 
   let selectedIds: readonly string[] = []
-  const idsInMap = () => editor.last('UpdateSelectedTopics')?.ids ?? []
+  const idsInMap = () => selectedTopicIds(editor)
   const tasksInMap = () => idsInMap().filter(id => taskGraph.getTask(id))
   /** The menus and the panels act on what the map has selected. No command selects several topics there. */
   function selectInMap(taskIds: readonly string[]): void {

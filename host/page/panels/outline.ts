@@ -1,5 +1,6 @@
 import type { OutlineNode } from '../../../src/editor/panels/outlineModel'
 import type { Host } from '../host'
+import { selectedTopicIds } from '../selection'
 import { button, element } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 
@@ -34,7 +35,7 @@ export function offerOutline({ editor, menus }: Host): void {
 
   function markSelected(): void {
     for (const row of marked) row.ariaCurrent = null
-    const ids = editor.last('UpdateSelectedTopics')?.ids ?? []
+    const ids = selectedTopicIds(editor)
     marked = ids.flatMap(id => rows.get(id)?.element ?? [])
     for (const row of marked) row.ariaCurrent = 'true'
   }

@@ -2,6 +2,7 @@ import type { PresentationCommands } from '../../../src/slideshow/page/hostComma
 import type { SlideActions } from '../../../src/slideshow/page/pageGlobals'
 import { slideAppearanceIds, slideSizeIds } from '../../../src/toolkit/vocabulary/topicContent/slideSettings'
 import type { Host } from '../host'
+import { selectedTopicIds } from '../selection'
 import { button, element, field, place } from '../shell/elements'
 import { guarded, say } from '../shell/messages'
 import { wordsOf } from '../shell/words'
@@ -39,7 +40,7 @@ const commandsByKey = new Map<string, keyof PresentationCommands>([
 ])
 
 async function showTalk({ editor, document: { current } }: Host, settings: TalkSettings): Promise<void> {
-  const selectedId = editor.last('UpdateSelectedTopics')?.ids[0] ?? null
+  const selectedId = selectedTopicIds(editor)[0] ?? null
   const frame = element('iframe', { title: 'Slides' })
   const { id: mapId } = current()
   const talk = connectToTalk(frame, mapId)

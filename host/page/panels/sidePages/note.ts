@@ -1,6 +1,7 @@
 import type { HostNotes } from '../../../../src/editor/panels/topicContent/notesPanel'
 import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
 import type { Host } from '../../host'
+import { selectedTopicIds } from '../../selection'
 import { askDialog } from '../../shell/dialogs'
 import { button, row } from '../../shell/elements'
 import { guarded } from '../../shell/messages'
@@ -76,7 +77,7 @@ export function offerNote(host: Host): Panel {
     const html = htmlOf(JSON.parse(notes))
     if (html === shownHTML) return
     shownHTML = html
-    const isOneTopic = editor.last('UpdateSelectedTopics')?.ids.length === 1
+    const isOneTopic = selectedTopicIds(editor).length === 1
     note()?.reset(notes)
     note()?.setEditable(isOneTopic)
     note()?.setPlaceholder(isOneTopic ? 'Write a note' : 'Select one topic')
