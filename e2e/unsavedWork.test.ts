@@ -208,6 +208,19 @@ test('a map that the server has forgotten asks for its password once, and is nev
   await page.getByText('has lost the files of this map').waitFor()
 })
 
+test('a saved map is not replaced without a warning by one whose name ends in a blank', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  for (const isWarned of [false, true]) {
+    await host.menu('File', 'Save as…')
+    await page.getByLabel('Name', { exact: true }).fill('Shopping ')
+    expect(await page.getByText('This replaces the saved map').isVisible()).toBe(isWarned)
+    await press('Save')
+    await page.getByText('Saved as Shopping').waitFor()
+    await host.open('samples/travel')
+  }
+})
+
 test('a title that is being typed is not left without a question, even by a page that is busy right then', async () => {
   const { page } = host
   await host.open('samples/plain')

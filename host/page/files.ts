@@ -143,9 +143,10 @@ async function saveMapAs({ document }: Host): Promise<void> {
   }
   const { maps } = await listMaps()
   const warning = element('p', { role: 'alert' }, '⚠ This replaces the saved map of that name.')
+  // The keyboards of phones add a blank after a word.
+  const chosenName = () => name.value.trim()
   const warn = () => {
-    const chosen = name.value.trim()
-    warning.hidden = !maps.includes(chosen) || (map.isSaved === true && chosen === map.name)
+    warning.hidden = !maps.includes(chosenName()) || (map.isSaved === true && chosenName() === map.name)
   }
   name.oninput = warn
   warn()
@@ -153,7 +154,7 @@ async function saveMapAs({ document }: Host): Promise<void> {
   if (map.hasPassword) fields.push(field('Remove the password', removesPassword))
   if (!(await confirmDialog('Save the map', 'Save', ...fields, warning))) return
   const newPassword = removesPassword.checked ? '' : password.value || undefined
-  say(`Saved as ${await document.save({ ...map, name: name.value }, newPassword)}`)
+  say(`Saved as ${await document.save({ ...map, name: chosenName() }, newPassword)}`)
 }
 
 function newContent() {
