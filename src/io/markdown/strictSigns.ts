@@ -1,6 +1,6 @@
-import type { Options } from 'mdast-util-from-markdown'
 import { codeFenced, setextUnderline } from 'micromark-core-commonmark'
 import { math } from 'micromark-extension-math'
+import type { Extension } from './syntaxTree'
 
 type Construct = typeof codeFenced
 
@@ -14,7 +14,7 @@ const FORMULA_BLOCK = /\$+[ \t]*\n(?![^\\$]*\p{L}{2}\s+\p{L}{2})/uy
  * Signs that ordinary text holds by accident count only where they are surely Markdown: those of formulas, of fences, which
  * people leave open, and of underlined headings, as "-" and "--" stand for nothing in a column of numbers.
  */
-export function strictSigns(text: string): NonNullable<Options['extensions']>[number] {
+export function strictSigns(text: string): Extension {
   const closedFences = closedFencesIn(text)
   const isClosed = (offset: number) => closedFences.has(text.lastIndexOf('\n', offset - 1) + 1)
   const begins = (pattern: RegExp) => (offset: number) => {

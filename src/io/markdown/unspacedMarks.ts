@@ -1,7 +1,5 @@
-import type { Options } from 'mdast-util-from-markdown'
 import { attention } from 'micromark-core-commonmark'
-
-type Extension = NonNullable<Options['extensions']>[number]
+import type { Extension } from './syntaxTree'
 
 /**
  * Stars beside punctuation mark text only next to a blank. Chinese and Japanese, for example, have no blanks between

@@ -1,6 +1,5 @@
-import type { Options } from 'mdast-util-from-markdown'
+import type { Extension } from './syntaxTree'
 
-type Extension = NonNullable<Options['extensions']>[number]
 type Construct = Extract<NonNullable<NonNullable<Extension['document']>[0]>, { readonly tokenize: unknown }>
 type Context = ThisParameterType<Construct['tokenize']>
 
