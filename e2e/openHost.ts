@@ -40,15 +40,25 @@ export interface OpenHost {
   readonly forgetEvents: () => Promise<void>
   /** Errors that the pages threw. */
   readonly errors: readonly string[]
+  /** Only saved maps outlast it. */
+  readonly restartServer: () => Promise<void>
   readonly close: () => Promise<void>
 }
 
 /** The host's server with the built pages; saved maps go when it is closed. */
-export async function serveHost(firstInHead = ''): Promise<HostServer> {
+export async function serveHost(firstInHead = ''): Promise<HostServer & { readonly restart: () => Promise<void> }> {
   const maps = mkdtempSync(join(tmpdir(), 'maps-'))
   const folders = { samples: join(root, 'samples'), maps }
-  const { url, close } = await startHostServer({ port: 0, built: true, folders, firstInHead })
-  return { url, close: () => close().then(() => rmSync(maps, { recursive: true, force: true })) }
+  const start = (port: number) => startHostServer({ port, built: true, folders, firstInHead })
+  let server = await start(0)
+  return {
+    url: server.url,
+    async restart() {
+      await server.close()
+      server = await start(Number(new URL(server.url).port))
+    },
+    close: () => server.close().then(() => rmSync(maps, { recursive: true, force: true })),
+  }
 }
 
 export async function openHost(): Promise<OpenHost> {
@@ -143,6 +153,7 @@ export async function openHost(): Promise<OpenHost> {
     },
     eventNames: () => page.evaluate(() => window.receivedEvents.map(({ name }) => name)),
     forgetEvents: () => page.evaluate(() => void window.receivedEvents.splice(0)),
+    restartServer: host.restart,
     async close() {
       await browser.close()
       await host.close()

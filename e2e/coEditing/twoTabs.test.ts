@@ -91,6 +91,43 @@ test('two tabs see each other’s work, and undo is each one’s own', async () 
   await bob.page.close()
 })
 
+test('after a restart of the server everybody can save the map, with the pictures of all and the password of its owner', async () => {
+  await host.open('samples/elements')
+  await host.save('Locked', 'secret')
+  const ann = tabOf(host.page)
+  await ann.menu('File', 'Co-edit…')
+  await ann.page.click('dialog .primary')
+  await untilJoined(ann)
+  const bob = await openTab(host, ann.page.url())
+  await untilJoined(bob)
+  await bob.menu('Insert', 'Stickers')
+  await bob.send(['SelectTopic', { id: 'all-19' }])
+  const sticker = ann.page.waitForResponse(/resources%2F\w{64}/)
+  await bob.page.locator('#panel .tiles button').first().click()
+  await (await sticker).finished()
+
+  await host.restartServer()
+  for (const { page } of [ann, bob]) await page.getByText('nobody gets your changes any more').waitFor()
+  await host.menu('File', 'Save')
+  await ann.page.getByLabel('This map needs its password').fill('secret')
+  await ann.page.keyboard.press('Enter')
+  await ann.page.getByText('Saved as Locked').waitFor()
+  await bob.menu('File', 'Save as…')
+  await bob.page.getByLabel('Name', { exact: true }).fill('Copy')
+  await bob.page.click('dialog .primary')
+  await bob.page.getByText('Saved as Copy').waitFor()
+  await bob.page.close()
+
+  for (const [name, password] of Object.entries({ Locked: 'secret', Copy: '' })) {
+    const body = JSON.stringify({ folder: 'maps', name, password })
+    const { id, content } = await (await fetch(`${host.url}open`, { method: 'POST', body })).json()
+    const paths = [...content.matchAll(/"zuq:(resources\/\w+\.\w+)"/g)].map(([, path]) => path)
+    const statuses = await Promise.all(paths.map(async path => (await fetch(`${host.url}zuq/${path}`)).status))
+    expect([paths.some(path => path.length > 64), ...statuses]).toEqual([true, ...paths.map(() => 200)])
+    await fetch(`${host.url}close`, { method: 'POST', body: id })
+  }
+})
+
 test('after twenty sessions no socket or timer is left', async () => {
   const fileId = await share(host, documentOf('r(a b)'))
   const tab = await openTab(host, 'about:blank')

@@ -1,7 +1,7 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing, reopenTitle } from './input/focus'
 import { readListed } from './mapReading'
-import { ClosedMapError, post } from './server'
+import { ask, ClosedMapError, post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
 
@@ -20,11 +20,11 @@ export type NamedMap = MapTexts & {
   readonly isSaved?: boolean
   /** Whether it comes with changes that are saved nowhere. */
   readonly isChanged?: boolean
-  /** Opens it on the server once more. Not for a co-edited map: others may have added files to it. */
+  /** Opens it on the server once more. */
   readonly reopen?: (() => Promise<MapTexts>) | undefined
 }
 
-/** The files that this page has added to it, by their paths. */
+/** The files that this page and its colleagues have added to it, by their paths. */
 type ServedMap = NamedMap & { readonly addedFiles: Map<string, Blob> }
 
 /** The one map that the app has open, with its files on the server. */
@@ -50,6 +50,8 @@ export interface OpenDocument {
   writeFile(path: string, bytes: Blob): Promise<void>
   /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
   addFile(bytes: Blob, extension: string): Promise<string>
+  /** Fetches those of the open map's files that colleagues have added, for a server that is restarted. */
+  keepFiles(paths: readonly string[]): Promise<void>
   /** Asks the server for what needs the map's files. One that was restarted gets them again. */
   post<Answer>(path: string, map: NamedMap, more?: object): Promise<Answer>
   /** Ends once the server has the map's files, for what loads them by itself: one that was restarted gets them again. */
@@ -186,7 +188,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     async showNew(name, load, coEdited) {
       const kept = coEdited?.isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
       const openNew = () => post<MapTexts>('/new', kept ? { passwordOf: open.id } : {})
-      begin({ name, ...kept, ...(await openNew()), reopen: coEdited ? undefined : openNew })
+      // A restarted server learns the password only from where the map was read.
+      const reopen = (kept && open.reopen) || openNew
+      begin({ name, ...kept, ...(await openNew()), reopen })
       load()
     },
     async addFile(bytes, extension) {
@@ -195,6 +199,14 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       await writeFile(path, bytes)
       return path
     },
+    async keepFiles(paths) {
+      const { id, addedFiles } = open
+      for (const path of paths.filter(each => !addedFiles.has(each))) {
+        // Another map may have a file of the same name.
+        const file = await ask(`/zuq/${encodeURIComponent(path)}`, { referrer: `/?mapId=${id}` })
+        if (file.ok) addedFiles.set(path, await file.blob())
+      }
+    },
     bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
     cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
@@ -202,8 +214,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       lastSave = running.catch(() => {})
       const saved = await running
       if (open.id === map.id) {
-        const reopen = open.reopen && (() => readListed('maps', saved.name))
-        open = { ...open, ...saved, isSaved: true, reopen }
+        open = { ...open, ...saved, isSaved: true, reopen: () => readListed('maps', saved.name) }
         savedContent = map.content
         document.title = saved.name
       }

@@ -89,8 +89,11 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     return file
   }
 
-  /** Gives the file the pictures of an open map, and that map all the file's. Passwords stay with their owners. */
-  function exchangeFiles(fileId: string, id: string): void {
+  /**
+   * Gives the file the pictures of an open map, and that map all the file's, whose paths it answers. Passwords stay with
+   * their owners.
+   */
+  function exchangeFiles(fileId: string, id: string): readonly string[] {
     const map = openMaps.get(id)
     if (!map) throw new RequestError(409, 'The files of this map are no longer open.')
     const resources = [...(openMaps.get(fileId)?.entries ?? []), ...map.entries]
@@ -98,6 +101,7 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     openMaps.set(fileId, { ...map, entries, password: '', passwordHint: '' })
     // What the map was cached with for a talk stays.
     openMaps.set(id, { ...map, entries: new Map([...map.entries, ...entries]) })
+    return [...entries.keys()]
   }
 
   const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
@@ -118,8 +122,7 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     async '/co-editing/files'(request) {
       const { fileId, id } = await jsonBodyOf(request)
       requireFile(fileId)
-      exchangeFiles(fileId, id)
-      return {}
+      return { paths: exchangeFiles(fileId, id) }
     },
     async '/co-editing/comment'(request) {
       const { fileId, anchor, author, text } = await jsonBodyOf(request)

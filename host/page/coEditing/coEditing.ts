@@ -1,7 +1,6 @@
 import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
 import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
-import { filesAreLost } from '../openDocument'
 import { selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
@@ -9,6 +8,7 @@ import { element, field, place } from '../shell/elements'
 import { say, unsay } from '../shell/messages'
 import { layLine } from './line'
 
+const sessionIsLost = 'The server was restarted, and nobody gets your changes any more. Save the map to keep it.'
 const changesAreRefused = 'The others no longer get your changes: topics are nested too deeply.'
 
 interface JoinedFile {
@@ -66,6 +66,12 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     say('Co-editing has ended.')
   }
 
+  async function exchangeFiles(): Promise<void> {
+    const { id } = document.current()
+    const { paths } = await post<{ paths: string[] }>('/co-editing/files', { fileId, id })
+    if (document.current().id === id) await document.keepFiles(paths)
+  }
+
   async function comment(): Promise<void> {
     const [topicId] = selectedTopicIds(editor)
     const sheetId = editor.last('UpdateSheetId')?.id
@@ -77,10 +83,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
 
   // Any other map that is shown ends the session.
   editor.on('InitSheets', () => setFile(joining))
-  editor.on('OnFileNotFound', () => fileId && say(filesAreLost))
-  // Colleagues get the pictures with the next change if the server cannot be reached now.
-  const shareFiles = () => post('/co-editing/files', { fileId, id: document.current().id }).catch(() => {})
-  editor.on('UpdateContentJson', () => fileId && shareFiles())
+  editor.on('OnFileNotFound', () => fileId && say(sessionIsLost))
+  // All get the pictures with the next change if the server cannot be reached now.
+  editor.on('UpdateContentJson', () => fileId && exchangeFiles().catch(() => {}))
   // This host's server has no other message.
   editor.on('OnCollaborationStatelessEvent', () => say(changesAreRefused))
   editor.on('OnCollaborationConnectionStatusChange', ({ online }) => online && unsay(changesAreRefused))
