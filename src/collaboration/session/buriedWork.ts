@@ -1,5 +1,5 @@
 import { isStructurallyEqual } from '../../basics/equality'
-import type { RawObject } from '../../basics/rawJson'
+import { isRawObject, type RawObject } from '../../basics/rawJson'
 import type { ContentEdit } from '../binding/contentEdit'
 import {
   type Element,
@@ -70,7 +70,7 @@ interface ElementNote {
 
 /** A value that the page has changed. */
 interface ValueNote {
-  readonly change: ValueChange & { readonly id: string }
+  change: ValueChange & { readonly id: string }
   /** All that this session has replaced there. */
   readonly replaced: readonly unknown[]
   /** The element that was seen to hold it; null while it could not be written. */
@@ -104,7 +104,9 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     if (!element) return 'waiting'
     const held = readValue(element.node, change.path)
     if (isStructurallyEqual(held, change.after)) return 'present'
-    return element.node !== node && replaced.some(value => isStructurallyEqual(value, held)) ? 'buried' : 'removed'
+    if (element.node !== node && replaced.some(value => isStructurallyEqual(value, held))) return 'buried'
+    // A note that is written on, or a picture that gets another size, is still the one that was put there.
+    return isRawObject(held) && isRawObject(change.after) ? 'present' : 'removed'
   }
 
   /** Forgets what was removed. Answers what forgets the notes that are present now, if they aren't by then. */
@@ -155,7 +157,10 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       note.hasVanishedUnseen = false
     }
     for (const [key, note] of valueNotes) {
-      if (fateOfValue(key, note) === 'present') note.node = main.index().get(note.change.id)?.node ?? null
+      const element = main.index().get(note.change.id)
+      if (!element || fateOfValue(key, note) !== 'present') continue
+      note.change = { ...note.change, after: readValue(element.node, note.change.path) }
+      note.node = element.node
     }
     for (const id of removedIds) if (main.index().has(id)) removedIds.delete(id)
   }

@@ -165,6 +165,20 @@ describe('edits that cross', () => {
     expect(agreed()).toBe('r(b(a(X(y))))')
   })
 
+  test.each<[string, Edit]>([
+    ['moves', move('a', 'b')],
+    ['deletes, and brings back,', remove('a')],
+  ])('a new note that is written on stays in a branch that a colleague %s meanwhile', (_, edit) => {
+    const { ann, bob, agreed } = teamOn('r(a(a1) b)')
+    for (const text of ['Buy', 'Buy bread']) bob.write(change('a1', { notes: { text, html: null } }))
+    bob.exchange()
+    ann.write(edit)
+    agreed()
+    ann.history().undo()
+    agreed()
+    expect(topicIn(ann.$doc.value, 'a1').notes?.text).toBe('Buy bread')
+  })
+
   test('what is only in one copy of a moved topic stays, also when its author has left', () => {
     const { server, ann, bob } = teamOn('r(t a b)')
     ann.write(move('t', 'a'))
