@@ -40,9 +40,12 @@ function isHref(name: string): boolean {
 // Formulas also make up names, which may be none in XML: the whole image would be unreadable.
 const attributeName = /^(?!on)(?:xmlns:|xlink:)?[\w.-]+$/i
 const idOfGlyph = /^MJX-/
+// Every part quotes all that is in it: a deeply nested formula of a few thousand letters becomes megabytes.
+const quoteOfSource = /^data-latex/
 
 function isHarmlessAttribute(name: string, text: string): boolean {
   if (!attributeName.test(name) || (name === 'id' && !idOfGlyph.test(text))) return false
+  if (quoteOfSource.test(name)) return false
   return name.startsWith('data-') || isHarmlessCSS(text)
 }
 

@@ -8,11 +8,11 @@ import { initEquationTypesetter } from './mathjaxTypesetter'
 import { makeEquationSVG } from './typesetter'
 import { loadTypesetter } from './typesetterLoading'
 
-/** The markup without the style sheet that each equation carries, and without the source text that it quotes. */
+/** The markup without the style sheet that each equation carries. */
 function drawnMarkupOf(tex: string): string {
   const markup = makeEquationSVG(tex)
   if (markup === null) throw new Error(`Not typeset: ${tex}`)
-  return markup.replace(/<style.*<\/style>/s, '').replace(/ data-latex="[^"]*"/g, '')
+  return markup.replace(/<style.*<\/style>/s, '')
 }
 
 describe('before the typesetter is there', () => {
@@ -43,6 +43,11 @@ describe('an equation', () => {
     ['a'.repeat(10_001), false],
   ])('that asks for too much is invalid (%#)', (tex, isValid) => {
     expect(makeEquationSVG(tex) !== null).toBe(isValid)
+  })
+
+  it('grows by as much with each pair of brackets around it', () => {
+    const lengthOf = (depth: number) => drawnMarkupOf('\\left('.repeat(depth) + '\\right)'.repeat(depth)).length
+    expect(lengthOf(120) - lengthOf(80)).toBeLessThan(1.2 * (lengthOf(80) - lengthOf(40)))
   })
 
   it.each(['a=b', 'a=b \\tag{1}'])('has a size in whole pixels as a picture of a map: %s', async tex => {
