@@ -6,6 +6,7 @@ import { updateTextElementStyle } from '../../toolkit/svg/textView'
 import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
 import {
   contentOrEmptySpan,
+  drawnSpansOf,
   normalizeSpanLineBreaks,
   plainTextOf,
   TEXT_ATTRIBUTE_KEYS,
@@ -152,6 +153,9 @@ export function makeTextInputManager(
     dispatch(TextInputEventType.Deactivate)
   }
 
+  /** Until its end, what an input method composes is only in the element: drawn anew, it would be lost. */
+  const hasComposedText = () => container.textContent !== plainTextOf(drawnSpansOf(editor.editorState().textSpans))
+
   /** Somebody else may change how the title looks during the edit. What the edit itself has changed stays. */
   function followStyle(edited: TextInputView, previous: TextInputView): void {
     const [before, after] = [defaultAttributesOf(previous), defaultAttributesOf(edited)]
@@ -164,7 +168,8 @@ export function makeTextInputManager(
         textAttributesOf({ ...own, ...Object.fromEntries(changed.map(key => [key, after[key]])) }),
       )
     }
-    if (changed.length > 0 || hasChanges(edited.derivedTextColors, previous.derivedTextColors)) updateElement()
+    const looksDifferent = changed.length > 0 || hasChanges(edited.derivedTextColors, previous.derivedTextColors)
+    if (looksDifferent && !hasComposedText()) updateElement()
   }
 
   function editFromOutside(edit: () => void): void {

@@ -191,6 +191,21 @@ test('a word that the web view selects to compose it anew is replaced', () => {
   expect(requests).toEqual(['"once two"'])
 })
 
+test('composed text stays where somebody else changes the look of the title, which shows at its end', () => {
+  const { requests, show, manager } = startTyping()
+  const { container } = manager
+  show('one ')
+  container.dispatchEvent(new CompositionEvent('compositionstart'))
+  container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data: 'two' }))
+  // As the browser does.
+  container.firstChild!.firstChild!.nodeValue = 'one two'
+  show('one ', { fontWeight: 700 })
+  expect(container.textContent).toBe('one two')
+  container.dispatchEvent(new CompositionEvent('compositionend', { data: 'two' }))
+  expect(requests).toEqual(['"one two"'])
+  expect(container.querySelector('span')?.style.fontWeight).toBe('700')
+})
+
 test.each<[KeyboardEventInit, string | null, string[]]>([
   [{ key: 'Enter' }, null, []],
   [{ key: 'Escape' }, null, []],
