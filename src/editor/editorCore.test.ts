@@ -104,6 +104,30 @@ describe('sheets', () => {
     expect(page.titles()).toEqual(['A'])
   })
 
+  test('whoever types in a sheet that another person deletes types into no title of the next one', async () => {
+    const page = await openDocument('A', 'B')
+    const { $doc, getCurrentSheetState } = page.editor()
+    const deleteB = () =>
+      $doc.next(
+        $doc.value
+          .asMutable()
+          .removeSheets([idOf('B')])
+          .commit(),
+      )
+    const selection = { kind: 'topics', topics: ['root of A'] } as const
+    getCurrentSheetState().$selection.next(selection)
+    const withB = $doc.value
+    page.command('SwitchSheet', { id: idOf('B') })
+    deleteB()
+    expect(getCurrentSheetState().$selection.value).toEqual(selection)
+    $doc.next(withB)
+    page.command('SwitchSheet', { id: idOf('B') })
+    const text = { kind: 'text-edit', source: 'topic-title', topicId: 'root of B', text: 'typ', edited: true } as const
+    getCurrentSheetState().$editSession.next(text)
+    deleteB()
+    expect([page.shownSheet(), getCurrentSheetState().$selection.value]).toEqual(['A', null])
+  })
+
   test('what another person deletes is selected no longer', async () => {
     const page = await openDocument('A')
     const { $doc, getCurrentSheetState } = page.editor()

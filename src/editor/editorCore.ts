@@ -94,7 +94,10 @@ export function createCrumb(
     const { sheets } = changed
     if (sheets.some(({ id }) => id === $currentSheetId.value)) return
     const neighbour = sheets[clamp(formerIndex, 0, sheets.length - 1)]
-    if (neighbour) showSheet(neighbour.id)
+    if (!neighbour) return
+    // Who was typing goes on for a moment, and that would replace the title that was last selected here.
+    if (getCurrentSheetState().$editSession.value) sheetManager.getOrCreateState(neighbour.id).$selection.next(null)
+    showSheet(neighbour.id)
   }
 
   subscriptions.add($doc.subscribe(takeDocument))
