@@ -337,6 +337,21 @@ test('on a small screen what is typed stays in view, and where there is no room 
   await host.page.setViewportSize({ width: 1200, height: 800 })
 })
 
+test('a title that is being typed stays in view when a phone is turned', async () => {
+  await host.page.setViewportSize({ width: 390, height: 800 })
+  const siblings = [...'abcdefgh'].map(name => topic(name))
+  await showMap(host, { ...topic('root', ...siblings), structureClass: 'org.korva.ui.logic.right' })
+  await host.send('SelectTopic', { id: 'h' })
+  await press('{F2}')
+  await expectEditing(host, true)
+  await host.picture()
+  await host.page.setViewportSize({ width: 800, height: 390 })
+  const roomBelow = () => textInputOf(host).evaluate(input => innerHeight - input.getBoundingClientRect().bottom)
+  await expect.poll(roomBelow).toBeGreaterThan(0)
+  await press('{Enter}')
+  await host.page.setViewportSize({ width: 1200, height: 800 })
+})
+
 test("the typed text stands where a zone's title stood", async () => {
   await showMap(host, topic('root'))
   // Only a paste selects a zone.

@@ -1,6 +1,19 @@
-import { filter, map, type Observable, pairwise, type Subscription } from 'rxjs'
+import {
+  asapScheduler,
+  filter,
+  map,
+  merge,
+  type Observable,
+  observeOn,
+  pairwise,
+  type Subscription,
+  skip,
+  withLatestFrom,
+} from 'rxjs'
+import { isStructurallyEqual } from '../../basics/equality'
 import { type Rect, rectOf } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
+import { changesOf } from '../../toolkit/streams/streams'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import type { SheetStage } from './sheetStage'
 import { roomToRevealIn } from './viewport/viewportChanges'
@@ -19,20 +32,31 @@ export function revealAreaOrCaret(
   viewport.reveal({ x, y, width, height })
 }
 
-/** A title grows with each key while the map stays where it is: on a small screen it would soon grow out of view. */
+/**
+ * A title grows with each key while the map stays where it is: on a small screen it would soon grow out of view. So would
+ * it leave the view when a phone is turned, or a soft keyboard makes the page smaller.
+ */
 export function keepTypedTextInView($supportingViews: Observable<SupportingViews>, stage: SheetStage): Subscription {
-  return $supportingViews
-    .pipe(
-      map(({ textInputView }) => textInputView),
-      pairwise(),
-      filter(
-        ([before, title]) =>
-          before?.active === true &&
-          before.id === title?.id &&
-          plainTextOf(before.content) !== plainTextOf(title.content),
-      ),
-    )
-    .subscribe(([, title]) => {
-      if (title && stage.textInputManager.isActive()) revealAreaOrCaret(stage, rectOf(title))
-    })
+  const $title = $supportingViews.pipe(map(({ textInputView }) => textInputView))
+  const $typed = $title.pipe(
+    pairwise(),
+    filter(
+      ([before, title]) =>
+        before?.active === true &&
+        before.id === title?.id &&
+        plainTextOf(before.content) !== plainTextOf(title.content),
+    ),
+    map(([, title]) => title),
+  )
+  const $resized = stage.$shownMetrics.pipe(
+    map(({ viewportSize }) => viewportSize),
+    changesOf(isStructurallyEqual),
+    skip(1),
+    // Once everybody knows of the new size.
+    observeOn(asapScheduler),
+    withLatestFrom($title, (_, title) => title),
+  )
+  return merge($typed, $resized).subscribe(title => {
+    if (title && stage.textInputManager.isActive()) revealAreaOrCaret(stage, rectOf(title))
+  })
 }
