@@ -15,13 +15,17 @@ interface TestConnection {
   readonly times: readonly number[]
   /** To the newest socket. */
   readonly send: (message: OutgoingMessage) => void
+  /** What the page has sent. */
+  readonly sent: readonly Uint8Array[]
 }
 
 /** Each of its sockets tells of these events, and of what the test sends. */
 function connectBySockets(...events: readonly string[]): TestConnection {
   const times: number[] = []
+  const sent: Uint8Array[] = []
   let newest = new EventTarget()
   class Socket extends EventTarget {
+    readonly readyState = 1
     constructor() {
       super()
       times.push(Date.now() / 1000)
@@ -29,6 +33,9 @@ function connectBySockets(...events: readonly string[]): TestConnection {
       queueMicrotask(() => {
         for (const name of events) this.dispatchEvent(new Event(name))
       })
+    }
+    send(message: Uint8Array): void {
+      sent.push(message)
     }
     close(): void {}
   }
@@ -39,6 +46,7 @@ function connectBySockets(...events: readonly string[]): TestConnection {
   return {
     connection: openConnection({ shared: new Y.Doc(), ...settings }),
     times,
+    sent,
     send: message => newest.dispatchEvent(new MessageEvent('message', { data: message.toUint8Array() })),
   }
 }
@@ -79,5 +87,20 @@ test('a line may be silent for a minute while a map comes over it, twice that at
   send(new OutgoingMessage('doc.file').writeSyncStatus(true))
   await vi.advanceTimersByTimeAsync(45_000)
   expect(times).toHaveLength(3)
+  connection.close()
+})
+
+test('a page whose timers stand still in the background tells the others that it is there when it hears of them', async () => {
+  const { connection, send, sent } = connectBySockets('open')
+  connection.setAwarenessField('user', 'Ann')
+  await vi.advanceTimersByTimeAsync(1000)
+  send(new OutgoingMessage('doc.file').writeAuthenticated(false))
+  const hear = (time: number) => {
+    const before = sent.length
+    vi.setSystemTime(time)
+    send(new OutgoingMessage('doc.file').writeSyncStatus(true))
+    return sent.slice(before).map(message => String.fromCharCode(...message).includes('Ann'))
+  }
+  expect([hear(5000), hear(15_000), hear(20_000)]).toEqual([[], [true], []])
   connection.close()
 })

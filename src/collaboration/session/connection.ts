@@ -51,6 +51,8 @@ const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 const STEADY_TIME = 5000
 const LONG_SILENCE = 60_000
+/** Colleagues forget a page that has said nothing about itself for 30 seconds. */
+const PRESENCE_RENEWAL = 10_000
 /** After which a line counts as dead. */
 const LONGEST_WAIT_FOR_MESSAGE = 30_000
 // The same while page and server bring each other up to date: on a slow line, one large message looks like silence. Each
@@ -109,7 +111,11 @@ export function openConnection({ shared, name, token, url, answerRefusal }: Conn
       awareness,
       onMessage() {
         if (Date.now() - lastMessageTime > LONG_SILENCE) $longSilence.next()
-        if (present.isAuthenticated) lastMessageTime = Date.now()
+        if (!present.isAuthenticated) return
+        lastMessageTime = Date.now()
+        // The timer that renews it may run once a minute while the page is in the background. Messages always come.
+        const { lastUpdated = 0 } = awareness.meta.get(shared.clientID) ?? {}
+        if (lastMessageTime - lastUpdated >= PRESENCE_RENEWAL) awareness.setLocalState(ownState)
       },
       onAuthenticated() {
         socket.configuration.messageReconnectTimeout = exchangeTime
