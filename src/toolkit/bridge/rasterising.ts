@@ -41,14 +41,27 @@ export async function SVGToOtherType(
   const image = await loadSVG(svgText)
   const { width, height } = image
   const usableScale = await recalcCanvasScaleByLimit(width, height, scale)
-  // No waiting from here on: conversions share the canvas.
+  await nextTask()
+  const picture = await drawnOnSharedCanvas(image, usableScale, mimeType, quality)
+  return picture ? readBlobAsDataURL(picture) : 'data:,'
+}
+
+/** Null for a picture that cannot be encoded. */
+function drawnOnSharedCanvas(
+  image: HTMLImageElement,
+  scale: number,
+  mimeType: string,
+  quality?: number,
+): Promise<Blob | null> {
+  const { width, height } = image
   const { canvas, ctx } = getCanvas2d()
   try {
-    canvas.width = width * usableScale
-    canvas.height = height * usableScale
+    canvas.width = width * scale
+    canvas.height = height * scale
     ctx.imageSmoothingEnabled = false
     drawImage2Canvas(image, width, height, canvas, canvas.width, canvas.height)
-    return canvas.toDataURL(mimeType, quality)
+    // Takes what is on the canvas now, and encodes it while the page works: a large picture takes many seconds.
+    return new Promise(resolve => canvas.toBlob(resolve, mimeType, quality))
   } finally {
     // It can hold a gigabyte.
     canvas.width = canvas.height = 1
