@@ -67,16 +67,13 @@ export function makeExecutorForChangingEditedTitleText<Key, Model>(
     const session = context.editSession
     if (!isTextEditSessionOf(session, target) || !sheetFigure || text === undefined) return null
     const key = target.getTargetIdFromEditSession(session)
-    const titleView = key === null ? null : target.getTitleTextView?.(key, sheetFigure)
-    if (!titleView) return null
-    return () =>
-      withSession(context, session, {
-        text,
-        attributedText,
-        defaultAttributes: defaultAttributes && changedStyleAttributes(defaultAttributes, styleOf(titleView)),
-        selection,
-        edited: true,
-      })
+    if (key === null) return null
+    // A colleague may have folded the title away. Whoever is typing into it still sees the text input, and goes on.
+    const titleView = target.getTitleTextView?.(key, sheetFigure)
+    const style = titleView && {
+      defaultAttributes: defaultAttributes && changedStyleAttributes(defaultAttributes, styleOf(titleView)),
+    }
+    return () => withSession(context, session, { text, attributedText, ...style, selection, edited: true })
   }
 }
 

@@ -63,6 +63,14 @@ test('only the first key scrolls to the title', () => {
   expect(play('root(a*)', [typed('x'), typed('xy')]).editSession).toMatchObject({ revealsTextInput: false })
 })
 
+test('who types into a title that a colleague folds away loses no letter', () => {
+  const start = contextOf('root(a(b*))')
+  const begun = handle(typed('x'), start, optionsFor(start))
+  const whileFolded = optionsFor(contextOf('root(a+(b))'))
+  const goneOn = handle(typed('xy'), begun, whileFolded)
+  expect(sketchOf(handle(finish, goneOn, whileFolded))).toBe('root(a(xy*))')
+})
+
 test("a pointer on a collaborator's topic stops double taps and presses, and no key", () => {
   const onLocked = (...requests: EditRequest[]) => play('root(a* b)', requests, 'b', [{ kind: 'topic', id: 'b' }])
   expect(onLocked(doubleTap).editSession).toBeNull()
