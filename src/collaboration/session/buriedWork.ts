@@ -71,8 +71,8 @@ interface ElementNote {
 /** A value that the page has changed. */
 interface ValueNote {
   change: ValueChange & { readonly id: string }
-  /** All that this session has replaced there. */
-  readonly replaced: readonly unknown[]
+  /** All that was seen there before. */
+  replaced: readonly unknown[]
   /** The element that was seen to hold it; null while it could not be written. */
   node: SharedMap | null
   isConfirmed: boolean
@@ -159,7 +159,10 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     for (const [key, note] of valueNotes) {
       const element = main.index().get(note.change.id)
       if (!element || fateOfValue(key, note) !== 'present') continue
-      note.change = { ...note.change, after: readValue(element.node, note.change.path) }
+      const { change, replaced } = note
+      const after = readValue(element.node, change.path)
+      if (!isStructurallyEqual(after, change.after)) note.replaced = [...replaced, change.after]
+      note.change = { ...change, after }
       note.node = element.node
     }
     for (const id of removedIds) if (main.index().has(id)) removedIds.delete(id)

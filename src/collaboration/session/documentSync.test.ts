@@ -179,6 +179,22 @@ describe('edits that cross', () => {
     expect(topicIn(ann.$doc.value, 'a1').notes?.text).toBe('Buy bread')
   })
 
+  test.each<[string, readonly Edit[], string | undefined]>([
+    ['what somebody who has left wrote into it stays', [], 'Buy bread'],
+    ['its deletion stays', [change('t', { notes: null })], undefined],
+  ])('when a colleague moves an earlier version of a note, %s', (_, annsEdits, outcome) => {
+    const { server, ann, bob, pages, agreed } = teamOn('r(t a)')
+    const carl = pages[2]
+    ann.write(change('t', { notes: { text: 'Buy', html: null } }))
+    agreed()
+    carl.write(move('t', 'a'))
+    bob.write(change('t', { notes: { text: 'Buy bread', html: null } }))
+    settle(server, [ann, bob])
+    ann.write(...annsEdits)
+    settle(server, [ann, carl])
+    expect(topicIn(documentOn(server), 't').notes?.text).toBe(outcome)
+  })
+
   test('what is only in one copy of a moved topic stays, also when its author has left', () => {
     const { server, ann, bob } = teamOn('r(t a b)')
     ann.write(move('t', 'a'))
