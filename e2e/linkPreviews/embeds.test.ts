@@ -165,6 +165,28 @@ test('a page that leads to one of the own origin is dropped, for it could act as
   }
 })
 
+test('a page that takes the keys without a tap is stopped, and the title gets what is typed', async () => {
+  const focus = `document.querySelector('input').focus()`
+  const pages = { thief: `setInterval(() => ${focus}, 50)`, honest: `setTimeout(() => ${focus}, 500)` }
+  for (const [name, script] of Object.entries(pages)) {
+    const body = `<input><script>onload = () => { ${script} }</script>`
+    await host.page.context().route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
+  }
+  for (const [name, shown] of [
+    ['thief', 'Load'],
+    ['honest', '(honest)'],
+  ] as const) {
+    await show([embed(name)])
+    await click('topic-node:r', 2)
+    await host.event('StartEditingTitle')
+    // Longer than the pages need.
+    await host.page.keyboard.type('typed by hand', { delay: 100 })
+    await host.send('FinishEditingTitle')
+    await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+    expect(await items()).toEqual([shown])
+  }
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

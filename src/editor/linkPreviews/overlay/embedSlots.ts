@@ -11,6 +11,8 @@ export interface EmbedSlots {
   userLoad(key: string): string | null
   activate(key: string): void
   deactivateAll(): void
+  /** It doesn't load by itself any more. */
+  defer(key: string): void
   /** Forgets all other keys. */
   retain(keys: ReadonlySet<string>): void
   releaseAll(): void
@@ -22,12 +24,16 @@ export function makeEmbedSlots(): EmbedSlots {
   const live = new Map<string, boolean>()
   const deferred = new Set<string>()
 
+  function defer(key: string): void {
+    live.delete(key)
+    deferred.add(key)
+  }
+
   function evict(): string | null {
     const keys = [...live.keys()]
     const evicted = keys.find(key => !live.get(key)) ?? keys[0]
     if (evicted === undefined) return null
-    live.delete(evicted)
-    deferred.add(evicted)
+    defer(evicted)
     return evicted
   }
 
@@ -57,6 +63,7 @@ export function makeEmbedSlots(): EmbedSlots {
     },
     activate: activateOnly,
     deactivateAll: () => activateOnly(null),
+    defer,
     retain(keys) {
       for (const key of live.keys()) if (!keys.has(key)) live.delete(key)
       for (const key of deferred) if (!keys.has(key)) deferred.delete(key)

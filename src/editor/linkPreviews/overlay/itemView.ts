@@ -2,6 +2,7 @@ import type { Rect } from '../../../basics/geometry/rect'
 import { topicEmbedViewCornerRadius } from '../../../drawing/node/linkPreview/embed'
 import { cssPx } from '../../../toolkit/svg/cssText'
 import { makeCover, type OverlayCover } from './covers'
+import { type FrameMisuse, watchFrame } from './frameWatch'
 import type { OverlayItem } from './overlayItems'
 import { makeBlock } from './overlayLayer'
 
@@ -19,14 +20,10 @@ export interface ItemLook {
   readonly cover: OverlayCover | null
 }
 
-/** In milliseconds. */
-const CHECK_INTERVAL = 1000
-
-/** `onEscape` gets the address of a page that led to one of the editor's own origin. */
 export function makeItemView(
   parent: HTMLElement,
   mode: OverlayItem['mode'],
-  onEscape: (url: string) => void,
+  onMisuse: (misuse: FrameMisuse, url: string) => void,
 ): ItemView {
   const document = parent.ownerDocument
   const root = makeBlock(document, 'rlo-item')
@@ -36,23 +33,23 @@ export function makeItemView(
   root.append(content)
   parent.append(root)
   let frame: HTMLIFrameElement | null = null
-  let watching: ReturnType<typeof setInterval> | undefined
+  let stopWatching = () => {}
+  let takesKeys = false
   let coverElement: HTMLElement | null = null
   let coverSignature = ''
 
   function showFrame(url: string | null): void {
     if (url && !frame) {
       const added = makeIframe(document, url)
-      const check = () => {
-        if (added.contentWindow && holdsReadablePage(added.contentWindow)) onEscape(url)
-      }
-      added.addEventListener('load', check)
-      // Of the frames that the page adds later no event tells.
-      watching = setInterval(check, CHECK_INTERVAL)
+      stopWatching = watchFrame(
+        added,
+        () => takesKeys,
+        misuse => onMisuse(misuse, url),
+      )
       content.prepend(added)
       frame = added
     } else if (!url && frame) {
-      clearInterval(watching)
+      stopWatching()
       releaseIframe(frame)
       frame = null
     }
@@ -71,6 +68,7 @@ export function makeItemView(
       place(root, bounds)
       root.style.clipPath = clipPathOf(visibleRects)
       place(content, contentRect)
+      takesKeys = takesInput
       showFrame(frameUrl)
       if (frame) frame.style.pointerEvents = takesInput ? 'auto' : 'none'
       if (!frame || takesInput) mask.remove()
@@ -102,22 +100,6 @@ function makeIframe(document: Document, url: string): HTMLIFrameElement {
   frame.className = 'rlo-iframe'
   frame.src = url
   return frame
-}
-
-/**
- * Whether a page in the window, or in a frame of it, has the editor's own origin. Nothing of the map's files should run
- * there, as the host serves them; but if it does, it can act as the editor.
- */
-function holdsReadablePage(window: Window): boolean {
-  try {
-    // Before its first page, and after one that can't be reached, a frame has an empty one of its parent's origin.
-    if (window.document.URL !== 'about:blank') return true
-  } catch {
-    // Another origin, as it should be.
-  }
-  return Array.from({ length: window.length }, (_, index) => window[index]).some(
-    frame => frame !== undefined && holdsReadablePage(frame),
-  )
 }
 
 /** Leaving the page first stops its sound and its scripts at once. */

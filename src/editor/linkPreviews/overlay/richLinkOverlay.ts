@@ -68,12 +68,15 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   }
 
   function render(item: OverlayItem): void {
-    const view = views.get(item.key) ?? makeItemView(layer.contentElement, item.mode, bar)
-    views.set(item.key, view)
-    const frameUrl = slots.isLive(item.key) ? item.embedUrl : null
+    const { key } = item
+    const view =
+      views.get(key) ??
+      makeItemView(layer.contentElement, item.mode, (misuse, url) => (misuse === 'escape' ? bar(url) : stop(key)))
+    views.set(key, view)
+    const frameUrl = slots.isLive(key) ? item.embedUrl : null
     view.render(item, {
       frameUrl,
-      takesInput: item.media === 'video' || slots.isActive(item.key),
+      takesInput: item.media === 'video' || slots.isActive(key),
       cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
     })
   }
@@ -86,6 +89,12 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   function bar(url: string): void {
     barredUrls.add(url)
     items = items.map(withoutBarredPage)
+    refresh()
+  }
+
+  /** Until it is tapped. */
+  function stop(key: string): void {
+    slots.defer(key)
     refresh()
   }
 
