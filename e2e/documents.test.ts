@@ -108,6 +108,19 @@ test('a recovery copy is checked without being shown', async () => {
   }
 })
 
+test('a map that is too large for the window is fitted to it around its central topic', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.forgetEvents()
+  const [sheet] = JSON.parse(good)
+  sheet.rootTopic.children.detached = [{ id: 'far', title: 'far away', position: { x: 15_000, y: 0 } }]
+  await openFile(JSON.stringify([sheet]), current)
+  await host.shown()
+  await page.getByRole('button', { name: 'Fit', exact: true }).click()
+  const { width = 0 } = page.viewportSize() ?? {}
+  await expect.poll(async () => Math.abs(((await host.placeOf('Opened map'))?.x ?? 0) - width / 2)).toBeLessThan(100)
+})
+
 test('a huge map is drawn, changed and taken back', async () => {
   await host.open('samples/plain')
   host.page.setDefaultTimeout(60_000)

@@ -22,6 +22,15 @@ export function offerZoom({ editor }: Host): void {
   )
   keepFocus(place('zoom-tools'))
 
+  /** The middle of a map that is too large even at the smallest zoom may be blank: one topic far away is enough. */
+  function showCentralTopic(): void {
+    const sheet = shownSheetOf(editor)
+    // The page leaves room for a whole window on each side of the map.
+    const isTooLarge =
+      sheet && (sheet.scrollWidth > 3 * sheet.clientWidth || sheet.scrollHeight > 3 * sheet.clientHeight)
+    if (isTooLarge) editor.send('FocusCenter')
+  }
+
   function show(): void {
     percent.textContent = `${Math.round((zoomBySheetId.get(sheetId()) ?? 1) * 100)} %`
   }
@@ -45,6 +54,8 @@ export function offerZoom({ editor }: Host): void {
   // From the first touch on the view is the person's own.
   editor.beforeScripts(page => {
     for (const type of ['pointerdown', 'wheel', 'keydown']) page.addEventListener(type, leaveAsItIs, true)
+    // The page fits the map after this; a double tap asks for it, too.
+    page.addEventListener('fitMapToViewport', () => queueMicrotask(showCentralTopic))
   })
   place('zoom-tools').addEventListener('click', leaveAsItIs, true)
   editor.on('InitSheets', () => zoomBySheetId.clear())
