@@ -46,7 +46,7 @@ export interface OpenDocument {
   showNew(name: string, load: () => void, coEdited?: { readonly isSameMap: boolean }): Promise<void>
   /** The page goes on with the map that it shows. */
   giveUpOpening(reason?: string): void
-  /** Keeps a file with the map that is being opened, else with the open one. */
+  /** Keeps a file with the map that is being opened, else with the open one. Fails if that has another one there. */
   writeFile(path: string, bytes: Blob): Promise<void>
   /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
   addFile(bytes: Blob, extension: string): Promise<string>
@@ -115,8 +115,11 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   async function writeFile(path: string, bytes: Blob): Promise<void> {
     const map = opening ?? open
     // First, or of two files that find the server restarted, the one would replace the other.
-    map.addedFiles.set(path, bytes)
-    await withFiles(map, () => postFile(map, path, bytes))
+    if (!map.addedFiles.has(path)) map.addedFiles.set(path, bytes)
+    const { isTaken } = await withFiles(map, () => postFile(map, path, bytes))
+    if (isTaken) return
+    if (map.addedFiles.get(path) === bytes) map.addedFiles.delete(path)
+    throw new Error(`this map has another one named "${path.replace(/^.*\//, '')}".`)
   }
 
   const postMap: OpenDocument['post'] = (path, map, more) => withFiles(map, () => post(path, { ...map, ...more }))
@@ -225,7 +228,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
 }
 
 const postFile = ({ id }: MapTexts, path: string, bytes: Blob) =>
-  post(`/resource?${new URLSearchParams({ id, path })}`, bytes)
+  post<{ isTaken: boolean }>(`/resource?${new URLSearchParams({ id, path })}`, bytes)
 
 /** A beacon arrives even when this page is left. */
 export function closeFiles({ id }: MapTexts): void {

@@ -74,8 +74,11 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       if (!isSafeResourcePath(path)) throw new RequestError(400, 'A map cannot hold a file of this name.')
       const bytes = await bodyOf(request)
       const map = requireOpen(id)
+      const kept = map.entries.get(path)
+      // A copy may bring along a file that has the name of another one. Without that the map would not be whole.
+      if (kept && !bytes.equals(kept)) return { isTaken: false }
       openMaps.set(id, { ...map, entries: new Map(map.entries).set(path, bytes) })
-      return {}
+      return { isTaken: true }
     },
     async '/cache'(request) {
       const { id, content, metadata } = await jsonBodyOf(request)

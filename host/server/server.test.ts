@@ -98,6 +98,18 @@ test('a map is saved with its own files while another one is open', async () => 
   expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 200 })
 })
 
+test('a file that is brought along takes the place of no other one', async () => {
+  const { id } = JSON.parse((await ask('/open', {}, { folder: 'samples', name: 'elements' })).body)
+  const own = (await ask('/zuq/resources/lake.svg')).body
+  const bring = async (name: string, bytes: string) =>
+    JSON.parse((await ask(`/resource?id=${id}&path=resources/${name}`, {}, bytes)).body)
+  expect(await bring('lake.svg', 'another lake')).toEqual({ isTaken: false })
+  expect(await bring('lake.svg', own)).toEqual({ isTaken: true })
+  expect(await bring('pond.svg', 'a pond')).toEqual({ isTaken: true })
+  expect((await ask('/zuq/resources/lake.svg')).body).toBe(own)
+  expect((await ask('/zuq/resources/pond.svg')).body).toBe('a pond')
+})
+
 test('the hint at a password goes with it', async () => {
   const folders = { samples: join(root, 'samples'), maps }
   const sample = await openMap(folders, 'samples', 'plain', null)
