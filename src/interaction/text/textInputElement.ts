@@ -68,6 +68,8 @@ export function renderEditorStateIntoElement(
     return { ...defaultAttributes, ...span, ...(derived && { textColor: derived.textColor }) }
   })
   renderRichTextSpans(element, shown, element.ownerDocument, defaultAttributes ?? {})
+  // The caret's places are counted in one text for each run.
+  element.normalize()
   // An empty last line has no height, and takes no caret, without something in it.
   const last = element.lastElementChild
   if (last?.textContent?.endsWith('\n')) last.append(element.ownerDocument.createElement('br'))

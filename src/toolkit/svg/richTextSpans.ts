@@ -31,12 +31,34 @@ export function renderRichTextSpans(
   spans.forEach((span, index) => {
     if (span.text === '') return
     const element = document.createElement('span')
-    element.append(document.createTextNode(normalizeLineBreaks(span.text)))
+    writeText(element, span.text)
     applySpanStyle(element, span, defaults, measureWidth)
     setRichTextIndexOfElement(element, index)
     elements.push(element)
   })
   container.replaceChildren(...elements)
+}
+
+/** Longer than what people write without a blank, but for addresses and the like. */
+const endlessWord = /\S{1000}/
+/** Up to a place between two letters that are drawn side by side: some in Thai, Lao and Korean belong to the one before. */
+const pieceOfWord =
+  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?=[\p{L}\p{N}])(?![\u0e33\u0eb3\u1100-\u11ff\ud7b0-\ud7ff])/gu
+
+/**
+ * Puts a text into an empty element. An endless word is cut into several nodes, which look like one: where its letters
+ * are joined, browsers shape all the rest of a node anew for each line, which takes them seconds.
+ */
+export function writeText(element: Element, text: string): void {
+  const written = normalizeLineBreaks(text)
+  // Thousands of short texts are written at once.
+  const isEndless = written.length > 1000 && endlessWord.test(written)
+  let start = 0
+  for (const { 0: piece, index } of isEndless ? written.matchAll(pieceOfWord) : []) {
+    element.append(written.slice(start, index + piece.length))
+    start = index + piece.length
+  }
+  element.append(written.slice(start))
 }
 
 export function applySpanStyle(

@@ -37,6 +37,10 @@ function drawnSizeOf(view: TextView): Size {
   return { width, height }
 }
 
+function piecesOf(root: Node): readonly string[] {
+  return root instanceof Text ? [root.data] : [...root.childNodes].flatMap(piecesOf)
+}
+
 afterEach(() => document.body.replaceChildren())
 
 describe('a measured text', () => {
@@ -73,6 +77,25 @@ describe('a measured text', () => {
     const heightOf = (text: string) => measure({ id: 'a', type: 'text', content: [{ text }], fontSize: 20 }).height
     expect(measure({ id: 'a', type: 'text', content: [], fontSize: 20 }).height).toBe(heightOf('x'))
     expect(heightOf('x\n')).toBe(heightOf('x\ny'))
+  })
+
+  it('never gives the browser thousands of joined letters in one piece, and looks as if it did', () => {
+    const text = 'سهمك'.repeat(1000)
+    const view: TextView = { id: 'a', type: 'text', content: [{ text }], fontSize: 20, maxWidth: 300 }
+    const additions = new MutationObserver(() => {})
+    additions.observe(document.body, { childList: true })
+    const size = measure(view)
+    const layer = makeSVGLayer(document)
+    document.body.append(layer.element)
+    layer.render([{ ...view, ...size }])
+    const laidOut = additions.takeRecords().flatMap(({ addedNodes }) => [...addedNodes].map(piecesOf))
+    expect(laidOut.map(pieces => pieces.join(''))).toEqual([text, text])
+    expect(Math.max(...laidOut.flat().map(piece => piece.length))).toBeLessThan(200)
+
+    const container = layer.getElementById('a')!.firstElementChild!
+    container.normalize()
+    expect(piecesOf(container)).toEqual([text])
+    expect(container.getBoundingClientRect().height).toBeCloseTo(size.height, 0)
   })
 
   it('is freed of the enlargement that the page gives to texts', () => {
