@@ -1,5 +1,5 @@
 import { hasRightToLeftLetters } from '../../toolkit/text/direction'
-import { drawnTextOf } from '../../toolkit/text/textSpan'
+import { drawnTextOf, textPiecesOf } from '../../toolkit/text/textSpan'
 import type { TextAlignment, TextBox } from '../records/box'
 
 // A text box is measured and shown through these same functions, so that both break its lines alike.
@@ -27,7 +27,7 @@ export function appendTextWithLineBreaks(element: Element, text: string): void {
     .entries()) {
     if (index > 0) element.append(element.ownerDocument.createElement('br'))
     // The line goes by its own direction, and the block by the page's, which keeps the first word beside its markers.
-    element.append(hasRightToLeftLetters(line) ? `\u2068${line}\u2069` : line)
+    element.append(...textPiecesOf(hasRightToLeftLetters(line) ? `\u2068${line}\u2069` : line))
   }
 }
 

@@ -67,3 +67,11 @@ it("doesn't count the margins of a note's only paragraph as lines, and leaves no
   measurer.remove()
   expect(document.body.childElementCount).toBe(before)
 })
+
+it('never gives the browser thousands of joined letters in one piece', () => {
+  const text = 'سهمك'.repeat(1000)
+  measurer.measureText(text, style, { maxWidth: 500 })
+  const span = document.getElementById('text-measure-span')!
+  expect(span.textContent).toContain(text)
+  expect(Math.max(...[...span.childNodes].map(node => node.textContent!.length))).toBeLessThan(200)
+})

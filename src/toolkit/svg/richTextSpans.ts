@@ -1,6 +1,6 @@
 import type { Rgba } from '../color/rgba'
 import type { TextDecoration } from '../text/textEnums'
-import { normalizeLineBreaks, type TextSpan } from '../text/textSpan'
+import { normalizeLineBreaks, type TextSpan, textPiecesOf } from '../text/textSpan'
 import { cssFontFamilies, cssPx, toCSSColor } from './cssText'
 import { type NodeFactory, setRichTextIndexOfElement } from './elements'
 
@@ -31,34 +31,12 @@ export function renderRichTextSpans(
   spans.forEach((span, index) => {
     if (span.text === '') return
     const element = document.createElement('span')
-    writeText(element, span.text)
+    element.append(...textPiecesOf(normalizeLineBreaks(span.text)))
     applySpanStyle(element, span, defaults, measureWidth)
     setRichTextIndexOfElement(element, index)
     elements.push(element)
   })
   container.replaceChildren(...elements)
-}
-
-/** Longer than what people write without a blank, but for addresses and the like. */
-const endlessWord = /\S{1000}/
-/** Up to a place between two letters that are drawn side by side: some in Thai, Lao and Korean belong to the one before. */
-const pieceOfWord =
-  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?=[\p{L}\p{N}])(?![\u0e33\u0eb3\u1100-\u11ff\ud7b0-\ud7ff])/gu
-
-/**
- * Puts a text into an empty element. An endless word is cut into several nodes, which look like one: where its letters
- * are joined, browsers shape all the rest of a node anew for each line, which takes them seconds.
- */
-export function writeText(element: Element, text: string): void {
-  const written = normalizeLineBreaks(text)
-  // Thousands of short texts are written at once.
-  const isEndless = written.length > 1000 && endlessWord.test(written)
-  let start = 0
-  for (const { 0: piece, index } of isEndless ? written.matchAll(pieceOfWord) : []) {
-    element.append(written.slice(start, index + piece.length))
-    start = index + piece.length
-  }
-  element.append(written.slice(start))
 }
 
 export function applySpanStyle(

@@ -3,10 +3,17 @@ import type { Size } from '../../basics/geometry/size'
 import { isNearlyEqual } from '../../basics/numbers'
 import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
-import { drawnSpansOf, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
+import {
+  drawnSpansOf,
+  normalizeLineBreaks,
+  plainSpanTextOf,
+  plainTextOf,
+  spansForMeasuring,
+  textPiecesOf,
+} from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
-import { renderRichTextSpans, writeText } from './richTextSpans'
+import { renderRichTextSpans } from './richTextSpans'
 import { createTextViewElement, textHolderOf, updateTextElementStyle } from './textView'
 
 export type TextMeasurer = (view: TextView) => CallbackPromise<Size>
@@ -126,7 +133,7 @@ function makeTextBuilder(svg: Element, document: Document): (view: TextView) => 
     }
     const container = pile.frame.appendChild(pile.model.cloneNode(true) as HTMLElement)
     const holder = container.firstChild as HTMLElement
-    writeText(holder, text)
+    holder.append(...textPiecesOf(normalizeLineBreaks(text)))
     return { view, text, container, holder }
   }
 }

@@ -102,6 +102,29 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
   return spans
 }
 
+/** Longer than what people write without a blank, but for addresses and the like. */
+const endlessWord = /\S{1000}/
+/** Up to a place between two letters that are drawn side by side: some in Thai, Lao and Korean belong to the one before. */
+const pieceOfWord =
+  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?=[\p{L}\p{N}])(?![\u0e33\u0eb3\u1100-\u11ff\ud7b0-\ud7ff])/gu
+
+/**
+ * What to write into text nodes of their own, side by side: an endless word in pieces, which look like one. Where its
+ * letters are joined, browsers shape all the rest of a node anew for each line, which takes them seconds.
+ */
+export function textPiecesOf(text: string): readonly string[] {
+  // Thousands of short texts are written at once.
+  if (text.length < 1000 || !endlessWord.test(text)) return [text]
+  const pieces: string[] = []
+  let start = 0
+  for (const { 0: piece, index } of text.matchAll(pieceOfWord)) {
+    const end = index + piece.length
+    pieces.push(text.slice(start, end))
+    start = end
+  }
+  return [...pieces, text.slice(start)]
+}
+
 /** Word processors and slide programs write a line break inside a paragraph as a vertical tab. */
 export function normalizeLineBreaks(text: string): string {
   return text.replace(/\r\n?|\v/g, '\n')
