@@ -92,6 +92,16 @@ test('a file with a changed byte opens after a warning', async () => {
   await expect.poll(() => host.placeOf('tne')).not.toBeNull()
 })
 
+test('a map whose metadata cannot be read is repaired with its topics', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  const file = Buffer.from(packed(good, current))
+  file.write('}', file.indexOf('{"dataStructureVersion"'))
+  await host.openFile('Damaged.korva', file)
+  for (const answer of ['Open', 'Repair', 'Open']) await page.getByRole('button', { name: answer, exact: true }).click()
+  await expect.poll(() => host.placeOf('Opened map')).not.toBeNull()
+})
+
 test('a recovery copy is checked without being shown', async () => {
   await host.open('samples/plain')
   for (const [content, dataStructureVersion, result] of [

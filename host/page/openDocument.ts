@@ -170,7 +170,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     else giveUpOpening()
   })
   editor.on('OnContentRepaired', ({ content }) =>
-    editor.sendAny('Init', { sheets: content, metadata: opening?.metadata, isCreating: false }),
+    editor.sendAny('Init', { sheets: content, metadata: readableMetadata(opening?.metadata), isCreating: false }),
   )
   editor.on('OnContentRepairedFailed', () => giveUpOpening('The map cannot be repaired.'))
   editor.on('OnUnsupportedDataStructure', () => giveUpOpening('This map was made with a newer version.'))
@@ -224,6 +224,16 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       return saved.name
     },
     hasUnsavedChanges,
+  }
+}
+
+/** The page repairs the content alone, and would find the map damaged again and again. */
+function readableMetadata(text = '{}'): string {
+  try {
+    JSON.parse(text)
+    return text
+  } catch {
+    return '{}'
   }
 }
 
