@@ -128,6 +128,26 @@ test('after a restart of the server everybody can save the map, with the picture
   }
 })
 
+test('a co-edited map that changes while its files are fetched fetches none of them twice', async () => {
+  await host.open('samples/elements')
+  const tab = tabOf(host.page)
+  const asked: string[] = []
+  await tab.page.route(/resources%2F/, async route => {
+    asked.push(route.request().url())
+    if (asked.length === 1) {
+      const exchange = tab.page.waitForResponse(/co-editing\/files/)
+      await tab.send(['SelectTopic', { id: 'all-19' }], ['Delete'])
+      await (await exchange).finished()
+    }
+    await route.continue()
+  })
+  await tab.menu('File', 'Co-edit…')
+  await tab.page.click('dialog .primary')
+  await soon(() => asked.length).toBeGreaterThan(2)
+  expect(asked).toEqual([...new Set(asked)])
+  await tab.page.unroute(/resources%2F/)
+})
+
 test('after twenty sessions no socket or timer is left', async () => {
   const fileId = await share(host, documentOf('r(a b)'))
   const tab = await openTab(host, 'about:blank')

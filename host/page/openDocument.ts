@@ -50,7 +50,7 @@ export interface OpenDocument {
   writeFile(path: string, bytes: Blob): Promise<void>
   /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
   addFile(bytes: Blob, extension: string): Promise<string>
-  /** Fetches those of the open map's files that colleagues have added, for a server that is restarted. */
+  /** Fetches those of the open map's files that the page hasn't kept yet, for a server that is restarted. */
   keepFiles(paths: readonly string[]): Promise<void>
   /** Asks the server for what needs the map's files. One that was restarted gets them again. */
   post<Answer>(path: string, map: NamedMap, more?: object): Promise<Answer>
@@ -87,6 +87,8 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   let savedContent: string | null = null
   /** Each waits for the one before, or an older version that takes longer would replace a newer one. */
   let lastSave: Promise<unknown> = Promise.resolve()
+  /** So does this, or every change to a map with large files would fetch them all once more. */
+  let lastKeeping: Promise<unknown> = Promise.resolve()
   /** By the maps' ids. All that find the server restarted wait for the same one, which may ask for the password. */
   const reopenings = new Map<string, Promise<void>>()
 
@@ -202,13 +204,20 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       await writeFile(path, bytes)
       return path
     },
-    async keepFiles(paths) {
+    keepFiles(paths) {
       const { id, addedFiles } = open
-      for (const path of paths.filter(each => !addedFiles.has(each))) {
-        // Another map may have a file of the same name.
-        const file = await ask(`/zuq/${encodeURIComponent(path)}`, { referrer: `/?mapId=${id}` })
-        if (file.ok) addedFiles.set(path, await file.blob())
+      async function keepMissing(): Promise<void> {
+        for (const path of paths) {
+          if (open.id !== id) return
+          if (addedFiles.has(path)) continue
+          // Another map may have a file of the same name.
+          const file = await ask(`/zuq/${encodeURIComponent(path)}`, { referrer: `/?mapId=${id}` })
+          if (file.ok) addedFiles.set(path, await file.blob())
+        }
       }
+      const running = lastKeeping.then(keepMissing)
+      lastKeeping = running.catch(() => {})
+      return running
     },
     bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
     cache: async () => void (await postMap('/cache', await settled())),
