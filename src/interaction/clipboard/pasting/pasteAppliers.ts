@@ -55,7 +55,10 @@ export async function applyPasteStrategyToImages(
   return strategy.apply ? result : { ...result, pointerTarget: null }
 }
 
-/** Each target gets topics of its own. */
+/** To copy a whole map and paste it into each of its topics would let it grow with the square of its size. */
+const MOST_TOPICS_IN_COPIES = 20_000
+
+/** Each target gets topics of its own. If they were too many for a page, only the first one does. */
 export async function addPastedTopics(
   context: EditContext,
   targetIds: readonly string[],
@@ -71,8 +74,15 @@ export async function addPastedTopics(
     if (pasted.topics.length === 0) continue
     sheet = add(pasted)
     added.push(pasted.topics)
+    if (added.length === 1 && countTopics(pasted.topics) * targetIds.length > MOST_TOPICS_IN_COPIES) break
   }
   return withPastedTopics(context, sheet, added.flat())
+}
+
+function countTopics(topics: readonly TopicBuilder[]): number {
+  const patches = topics.map(({ patch }) => patch)
+  for (const { children } of patches) for (const child of children ?? []) patches.push(child)
+  return patches.length
 }
 
 /** Callouts take no children. Sheets that come with the topics join the workbook. */

@@ -38,6 +38,14 @@ test.each([
   expect(sketchOf(await pasteInto(before, copyFrom(source)))).toBe(after)
 })
 
+test('a large text goes into one of many selected topics, as the page could not hold all copies', async () => {
+  const targets = Array.from({ length: 300 }, (_, index) => `t${index}*`).join(' ')
+  const lines = (count: number) => text('x\n'.repeat(count))
+  const countOfCopies = async (lineCount: number) =>
+    sketchOf(await pasteInto(`root(${targets})`, lines(lineCount))).match(/t\d+\(/g)?.length
+  expect([await countOfCopies(2), await countOfCopies(100)]).toEqual([300, 1])
+})
+
 test.each([
   ['A\r\n\tB\r\n\t\tC\r\nD', 'root(A*(B(C)) D*)'],
   ['A\n\t\t\tB\n  C\n\n \n    D\n E', 'root(A*(B C(D)) _E*)'],
