@@ -1,3 +1,4 @@
+import type { SheetView } from '../../document/views/sheetView'
 import type { PointerTarget } from './editContext'
 import {
   boundaryIdOfPointerTarget,
@@ -107,6 +108,15 @@ export const hasZonesContentLocked = queryForAny(isZoneContentLocked)
 
 function queryForAny(isLocked: QueryById): (ids: readonly string[], lockedObjects: Locks) => boolean {
   return (ids, lockedObjects) => !!lockedObjects?.length && ids.some(id => isLocked(id, lockedObjects))
+}
+
+/**
+ * Whether an edit has removed something locked, if only along with something else: a summary goes with the last topic
+ * under it, a relationship with either end.
+ */
+export function hasRemovedLocked(before: SheetView, after: SheetView, lockedObjects: Locks): boolean {
+  if (before === after || !lockedObjects) return false
+  return lockedObjects.some(lock => 'id' in lock && before.query(lock) !== null && after.query(lock) === null)
 }
 
 /** Whether the object that the pointer target belongs to is locked. The legend as a whole never counts, its items do. */

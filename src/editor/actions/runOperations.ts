@@ -1,5 +1,7 @@
 import { type EditContext, isCommitted } from '../../editing/context/editContext'
 import type { ExecutorFactory, ExecutorOptions } from '../../editing/context/executor'
+import { hasRemovedLocked } from '../../editing/context/lockedObjects'
+import { isRunningDrag } from '../../interaction/handling/dragGesture'
 import { fernwingLang } from '../../themes/texts/languages'
 import { $lockedObjects, currentEditor, requireEditor } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
@@ -31,8 +33,15 @@ export function execActionFrom(action: Action): boolean {
   return execute !== null
 }
 
-/** Takes over what an edit answers. What was typed into a title that it has ended is an undo step apart. */
+/**
+ * Takes over what an edit answers, unless that would take away what a colleague is working on. What was typed into a title
+ * that it has ended is an undo step apart.
+ */
 export function takeOverEdit(state: SheetState, before: EditContext, answer: EditContext): void {
+  if (hasRemovedLocked(before.sheet, answer.sheet, $lockedObjects.value)) {
+    if (isRunningDrag(before.editSession)) state.$editSession.next(null)
+    return
+  }
   const { sheet, typedSheet = sheet, editSession } = answer
   const isTyping = before.editSession?.kind === 'text-edit' && !isCommitted(before.editSession)
   const isTitleOpen = editSession?.kind === 'text-edit' && !isCommitted(editSession)

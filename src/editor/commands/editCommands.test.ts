@@ -3,6 +3,7 @@ import { sheet, topic } from '../../document/commands/testDocument.fixture'
 import { serializeDocument } from '../../document/content/documentTexts'
 import type { EditSession, PointerTarget } from '../../editing/context/editContext'
 import type { PointerRequest } from '../../editing/context/editRequest'
+import type { LockedObject } from '../../editing/context/lockedObjects'
 import { contextOf, figureOf, sketchOf } from '../../editing/context/sketch.fixture'
 import { NEW_FILE_DEFAULT_COLOR_THEME_ID, NEW_FILE_DEFAULT_SKELETON_THEME_ID } from '../../themes/defaultThemes'
 import { emptyModifierKeys } from '../../toolkit/vocabulary/modifierKeys'
@@ -56,6 +57,8 @@ async function openSketch(sketch: string) {
     },
   }
 }
+
+type Page = Awaited<ReturnType<typeof openSketch>>
 
 test.each<[command: string, payload: unknown, before: string, after: string]>([
   ['AddSubTopic', undefined, 'root(a*)', 'root(a(Subtopic_1*))'],
@@ -280,7 +283,7 @@ describe('a title that is being typed is kept', () => {
     expect(undone).toEqual(['root(typed b*)', 'root(a* b)'])
   })
 
-  test.each<[ending: string, end: (page: Awaited<ReturnType<typeof openSketch>>) => void]>([
+  test.each<[ending: string, end: (page: Page) => void]>([
     ['its command', page => page.command('FinishEditingTitle')],
     ['a press on another topic', page => page.command('SelectTopic', { id: 'b' })],
     ['the start of a relationship', page => page.command('AddRelationship')],
@@ -317,6 +320,41 @@ describe('a title that is being typed is kept', () => {
     typeAnew('other')
     expect(run('Redo')).toEqual(['root(other*)', null])
   })
+})
+
+test.each<[edit: string, run: (page: Page) => void, before: string, held: LockedObject, after: string]>([
+  ['deleted', page => page.command('Delete'), 'root(a* b {0-0}s)', { kind: 'topic', id: 's' }, 'root(b*)'],
+  ['cut', page => page.command('Cut'), 'root(a* b) a>b', { kind: 'relationship', id: 'a>b' }, 'root(b*)'],
+  [
+    'replaced by its children',
+    page => page.command('DeleteTopicNodeOnly'),
+    'root(a*(x) b) a>b',
+    { kind: 'relationship', id: 'a>b' },
+    'root(x* b)',
+  ],
+  [
+    'moved away, and the drag is over,',
+    page => {
+      const point = { x: 0, y: 0 }
+      const dragged = { sourceTopics: ['a'], primaryTopicId: 'a' }
+      const drag = { kind: 'drag-drop', source: 'topic', startPoint: point, currentPoint: point, ...dragged } as const
+      page.state().$editSession.next(drag)
+      page.command('MoveTopic', { toFloating: true })
+    },
+    'root(a* b c {0-0}s)',
+    { kind: 'topic', id: 's' },
+    'root(b c ~a*)',
+  ],
+])('a topic is not %s while a colleague works on what would go with it', async (_, run, before, held, after) => {
+  const page = await openSketch(before)
+  $lockedObjects.next([held])
+  run(page)
+  await page.settle()
+  expect([page.sketch(), page.state().$editSession.value]).toEqual([before, null])
+  $lockedObjects.next([])
+  run(page)
+  await page.settle()
+  expect(page.sketch()).toBe(after)
 })
 
 test('undo takes back a paste that has not arrived yet, and leaves the step before it', async () => {
