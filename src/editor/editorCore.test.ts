@@ -120,12 +120,17 @@ describe('sheets', () => {
     page.command('SwitchSheet', { id: idOf('B') })
     deleteB()
     expect(getCurrentSheetState().$selection.value).toEqual(selection)
-    $doc.next(withB)
-    page.command('SwitchSheet', { id: idOf('B') })
     const text = { kind: 'text-edit', source: 'topic-title', topicId: 'root of B', text: 'typ', edited: true } as const
-    getCurrentSheetState().$editSession.next(text)
-    deleteB()
-    expect([page.shownSheet(), getCurrentSheetState().$selection.value]).toEqual(['A', null])
+    const typeTitle = () => getCurrentSheetState().$editSession.next(text)
+    const writeNote = () => page.command('StartContiguousEditing', { type: 'note' })
+    for (const beginTyping of [typeTitle, writeNote]) {
+      getCurrentSheetState().$selection.next(selection)
+      $doc.next(withB)
+      page.command('SwitchSheet', { id: idOf('B') })
+      beginTyping()
+      deleteB()
+      expect([page.shownSheet(), getCurrentSheetState().$selection.value]).toEqual(['A', null])
+    }
   })
 
   test('what another person deletes is selected no longer', async () => {

@@ -95,8 +95,10 @@ export function createCrumb(
     if (sheets.some(({ id }) => id === $currentSheetId.value)) return
     const neighbour = sheets[clamp(formerIndex, 0, sheets.length - 1)]
     if (!neighbour) return
-    // Who was typing goes on for a moment, and that would replace the title that was last selected here.
-    if (getCurrentSheetState().$editSession.value) sheetManager.getOrCreateState(neighbour.id).$selection.next(null)
+    // Who was typing, also in a note, goes on for a moment, and that would replace the title that was last selected here.
+    if (getCurrentSheetState().$editSession.value || $contiguousEditSession.value) {
+      sheetManager.getOrCreateState(neighbour.id).$selection.next(null)
+    }
     showSheet(neighbour.id)
   }
 
