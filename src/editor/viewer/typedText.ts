@@ -7,14 +7,13 @@ import {
   observeOn,
   pairwise,
   type Subscription,
-  skip,
   withLatestFrom,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
-import { type Rect, rectOf } from '../../basics/geometry/rect'
+import { doRectsIntersect, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
-import { changesOf } from '../../toolkit/streams/streams'
 import { plainTextOf } from '../../toolkit/text/textSpan'
+import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import type { SheetStage } from './sheetStage'
 import { roomToRevealIn } from './viewport/viewportChanges'
 
@@ -49,12 +48,14 @@ export function keepTypedTextInView($supportingViews: Observable<SupportingViews
     map(([, title]) => title),
   )
   const $resized = stage.$shownMetrics.pipe(
-    map(({ viewportSize }) => viewportSize),
-    changesOf(isStructurallyEqual),
-    skip(1),
+    pairwise(),
+    filter(([before, now]) => !isStructurallyEqual(before.viewportSize, now.viewportSize)),
+    withLatestFrom($title),
+    // Who was looking elsewhere stays there.
+    filter(([[before], title]) => !!title && doRectsIntersect(visibleAreaOf(before), title)),
+    map(([, title]) => title),
     // Once everybody knows of the new size.
     observeOn(asapScheduler),
-    withLatestFrom($title, (_, title) => title),
   )
   return merge($typed, $resized).subscribe(title => {
     if (title && stage.textInputManager.isActive()) revealAreaOrCaret(stage, rectOf(title))
