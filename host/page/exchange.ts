@@ -9,6 +9,7 @@ import { type FileImporter, nameOfFile } from './files'
 import type { Host } from './host'
 import { askDialog, download } from './shell/dialogs'
 import { say } from './shell/messages'
+import { textOfFile } from './textFiles'
 
 interface Format {
   readonly kind: ExportKind
@@ -107,7 +108,7 @@ export function offerImports({ editor, document }: Host): readonly FileImporter[
 
 const openMarkdown: FileImporter = async ({ editor, document }, file) => {
   if (!/\.(md|markdown|txt)$/i.test(file.name)) return false
-  const markdown = await file.text()
+  const markdown = textOfFile(new Uint8Array(await file.arrayBuffer()))
   await document.showNew(nameOfFile(file), () =>
     editor.send('ImportMarkdown', { markdown, themes: { skeleton: '', color: '' } }),
   )
