@@ -1,3 +1,4 @@
+import type { Document } from '../../document/views/document'
 import type { SheetView } from '../../document/views/sheetView'
 import type { PointerTarget } from './editContext'
 import {
@@ -114,7 +115,11 @@ function queryForAny(isLocked: QueryById): (ids: readonly string[], lockedObject
  * Whether an edit has removed something locked, if only along with something else: a summary goes with the last topic
  * under it, a relationship with either end.
  */
-export function hasRemovedLocked(before: SheetView, after: SheetView, lockedObjects: Locks): boolean {
+export function hasRemovedLocked<Content extends SheetView | Document>(
+  before: Content,
+  after: Content,
+  lockedObjects: Locks,
+): boolean {
   if (before === after || !lockedObjects) return false
   return lockedObjects.some(lock => 'id' in lock && before.query(lock) !== null && after.query(lock) === null)
 }

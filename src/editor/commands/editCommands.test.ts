@@ -345,6 +345,13 @@ test.each<[edit: string, run: (page: Page) => void, before: string, held: Locked
     { kind: 'topic', id: 's' },
     'root(b c ~a*)',
   ],
+  [
+    'deleted with its sheet',
+    page => page.command('DeleteSheet', { id: 'sheet' }),
+    'root(a* b)',
+    { kind: 'topic', id: 'b' },
+    'other(folded+(far))',
+  ],
 ])('a topic is not %s while a colleague works on what would go with it', async (_, run, before, held, after) => {
   const page = await openSketch(before)
   $lockedObjects.next([held])

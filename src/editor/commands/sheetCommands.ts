@@ -1,8 +1,9 @@
 import type { SheetView } from '../../document/views/sheetView'
+import { hasRemovedLocked } from '../../editing/context/lockedObjects'
 import { deleteSheet, duplicateSheet, insertSheet, moveSheet, renameSheet } from '../../editing/sheetOperations'
 import type { StringTranslator } from '../../toolkit/async/translator'
 import { endEditSession } from '../actions/selectTopic'
-import { requireEditor } from '../pageState'
+import { $lockedObjects, requireEditor } from '../pageState'
 import type { CommandHandlers } from './commandTable'
 
 type SheetCommands = Pick<
@@ -34,10 +35,12 @@ export function makeSheetCommands(translate: StringTranslator): SheetCommands {
       switchSheet(sheet.id)
       rename(sheet.id, title)
     },
-    // When the shown sheet is deleted, the editor turns to its neighbour by itself.
+    // When the shown sheet is deleted, the editor turns to its neighbour by itself. One that a colleague works on stays.
     DeleteSheet({ id }) {
       if (requireEditor().isActiveSheet(id)) endEditSession()
-      take(deleteSheet(shownDocument(), id))
+      const document = shownDocument()
+      const neighbour = deleteSheet(document, id)
+      if (neighbour && !hasRemovedLocked(document, neighbour.ownerDocument, $lockedObjects.value)) take(neighbour)
     },
     DuplicateSheet({ id }) {
       if (shownDocument().query({ id })?.asSheet()) endEditSession()
