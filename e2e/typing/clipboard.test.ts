@@ -83,6 +83,11 @@ test('a picture is pasted with its file in other windows, whether they were open
     return page
   }
   await host.open('samples/elements')
+  const picture = await fileOf('zuq:resources/landscape.svg')
+  await host.page.evaluate(async () => {
+    const { id } = await (await fetch('/new', { method: 'POST', body: '{}' })).json()
+    await fetch(`/resource?id=${id}&path=resources/landscape.svg`, { method: 'POST', body: "another map's" })
+  })
   const former = await openWindow()
   await host.page.bringToFront()
   await host.send('SelectTopic', { id: 'all-1' })
@@ -95,6 +100,8 @@ test('a picture is pasted with its file in other windows, whether they were open
     await page.waitForFunction(() =>
       window.receivedEvents.some(({ payload }) => String(payload.content).includes('zuq:resources/landscape.svg')),
     )
+    // Of several maps that have one, the newest answers.
+    expect(await fileOf('zuq:resources/landscape.svg')).toBe(picture)
     await page.close()
   }
 })

@@ -18,8 +18,9 @@ export function shareCopies({ editor, document }: Host): (path: string) => Promi
 
   /** At once: the map may be closed by the time they are pasted. */
   async function readFiles(paths: readonly string[]): Promise<Copy['files']> {
+    const { id } = document.current()
     if (paths.length > 0) await document.bringFiles().catch(() => {})
-    return new Map(await Promise.all(paths.map(async path => [path, await readResource(path)] as const)))
+    return new Map(await Promise.all(paths.map(async path => [path, await readResource(path, id)] as const)))
   }
 
   editor.on('UpdateClipboard', ({ content, items, resources }) => {
@@ -36,7 +37,9 @@ export function shareCopies({ editor, document }: Host): (path: string) => Promi
   return async path => (await last)?.files.get(path) ?? null
 }
 
-async function readResource(path: string): Promise<Blob | null> {
-  const response = await fetch(`/zuq/${path.split('/').map(encodeURIComponent).join('/')}`).catch(() => null)
+async function readResource(path: string, mapId: string): Promise<Blob | null> {
+  const address = `/zuq/${path.split('/').map(encodeURIComponent).join('/')}`
+  // Another window's map may have a file of the same name.
+  const response = await fetch(address, { referrer: `/?mapId=${mapId}` }).catch(() => null)
   return response?.ok ? response.blob() : null
 }
