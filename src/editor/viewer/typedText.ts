@@ -10,8 +10,9 @@ import {
   withLatestFrom,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
-import { doRectsIntersect, type Rect, rectOf } from '../../basics/geometry/rect'
+import { doRectsIntersect, isRectInside, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
+import type { TextInputView } from '../../interaction/text/textInputView'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import { visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import type { SheetStage } from './sheetStage'
@@ -33,17 +34,29 @@ export function revealAreaOrCaret(
 
 /**
  * A title grows with each key while the map stays where it is: on a small screen it would soon grow out of view. So would
- * it leave the view when a phone is turned, or a soft keyboard makes the page smaller.
+ * it leave the view when a phone is turned, when a soft keyboard makes the page smaller, or when colleagues add topics
+ * above it.
  */
-export function keepTypedTextInView($supportingViews: Observable<SupportingViews>, stage: SheetStage): Subscription {
+export function keepTypedTextInView(
+  $supportingViews: Observable<SupportingViews>,
+  stage: Pick<SheetStage, 'textInputManager' | 'viewport' | '$shownMetrics'>,
+): Subscription {
+  const wasTypedInto = (before: TextInputView, title: TextInputView) =>
+    plainTextOf(before.content) !== plainTextOf(title.content)
+  const isInView = (title: TextInputView) =>
+    !!stage.$shownMetrics.value && isRectInside(visibleAreaOf(stage.$shownMetrics.value), rectOf(title))
+  // Who looks elsewhere, or is just moving the map, goes on undisturbed.
+  const wasPushedOut = (before: TextInputView, title: TextInputView) =>
+    isInView(before) && !isInView(title) && !stage.viewport.isMovedByHand()
+
   const $title = $supportingViews.pipe(map(({ textInputView }) => textInputView))
-  const $typed = $title.pipe(
+  const $changed = $title.pipe(
     pairwise(),
     filter(
       ([before, title]) =>
         before?.active === true &&
         before.id === title?.id &&
-        plainTextOf(before.content) !== plainTextOf(title.content),
+        (wasTypedInto(before, title) || wasPushedOut(before, title)),
     ),
     map(([, title]) => title),
   )
@@ -57,7 +70,7 @@ export function keepTypedTextInView($supportingViews: Observable<SupportingViews
     // Once everybody knows of the new size.
     observeOn(asapScheduler),
   )
-  return merge($typed, $resized).subscribe(title => {
+  return merge($changed, $resized).subscribe(title => {
     if (title && stage.textInputManager.isActive()) revealAreaOrCaret(stage, rectOf(title))
   })
 }

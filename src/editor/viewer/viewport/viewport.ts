@@ -63,6 +63,8 @@ export interface Viewport {
   /** Scrolls smoothly until an area of the content is visible. */
   reveal(area: Rect): void
   setDraggingMode(mode: DraggingMode | null | undefined): void
+  /** Whether somebody is panning or pinching. */
+  isMovedByHand(): boolean
   /** Scrolls back to where the metrics say that the viewport is. */
   restoreViewportState(): void
   includes(node: Node): boolean
@@ -173,6 +175,7 @@ export function makeViewer(
     setDraggingMode(mode) {
       draggingMode = mode ?? 'default'
     },
+    isMovedByHand: () => state.gestureSession !== null,
     restoreViewportState: () => scrollingManager.scrollTo(state.metrics.viewportLocation),
     includes,
     dispose() {
