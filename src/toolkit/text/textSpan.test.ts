@@ -8,6 +8,7 @@ import {
   spansForMeasuring,
   splitSpansIntoLines,
   type TextSpan,
+  textPiecesOf,
 } from './textSpan'
 
 const bold = { fontWeight: 700 }
@@ -140,4 +141,16 @@ test.each([
     weight: chosen,
     italic: true,
   })
+})
+
+test.each([
+  ['fi', /^f/],
+  ['لاس', /^[^ا]/],
+  ['ന്\u200dറ', /^ന/],
+  ['春天来了', /^(春天来了)+$/],
+])('an endless word of %s is never cut within a sign', (letters, start) => {
+  const word = letters.repeat(600)
+  const pieces = textPiecesOf(word)
+  expect(pieces.join('')).toBe(word)
+  for (const piece of pieces) expect(piece).toMatch(start)
 })

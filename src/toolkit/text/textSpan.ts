@@ -104,9 +104,12 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
 
 /** Longer than what people write without a blank, but for addresses and the like. */
 const endlessWord = /\S{1000}/
-/** Up to a place between two letters that are drawn side by side: some in Thai, Lao and Korean belong to the one before. */
+/**
+ * Up to a place between two letters that no font draws as one sign, as many do "fi": the second would be missing where a
+ * line begins just before. East Asian letters, which hang together with none, stay whole.
+ */
 const pieceOfWord =
-  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?=[\p{L}\p{N}])(?![\u0e33\u0eb3\u1100-\u11ff\ud7b0-\ud7ff])/gu
+  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?<![f\u200d])(?=[\p{L}\p{N}])(?![\u0622-\u0627\p{Ideographic}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}\p{scx=Lao}])/gu
 
 /**
  * What to write into text nodes of their own, side by side: an endless word in pieces, which look like one. Where its
