@@ -192,12 +192,13 @@ function measureHtmlIn(block: HTMLElement, html: string): HtmlMeasurement {
   }
 }
 
-/** How wide the last line of an element's last text is; undefined when that text is empty or missing. */
+/** How wide the last line of an element's text is; undefined when nothing is behind its last line break. */
 export function lastLineWidth(element: Element): number | undefined {
-  const text = [...element.childNodes].filter(node => node instanceof Text).at(-1)
-  if (!text?.length) return undefined
   const range = element.ownerDocument.createRange()
-  range.selectNodeContents(text)
+  range.selectNodeContents(element)
+  const lineBreak = [...element.querySelectorAll('br')].at(-1)
+  if (lineBreak) range.setStartAfter(lineBreak)
+  if (range.toString() === '') return undefined
   // A line that changes its direction of writing has several rectangles.
   const rects = [...range.getClientRects()]
   const lowest = Math.max(...rects.map(rect => rect.bottom))
