@@ -118,17 +118,20 @@ test('a recovery copy is checked without being shown', async () => {
   }
 })
 
-test('a map that is too large for the window is fitted to it around its central topic', async () => {
+test.each([
+  ['its middle', 'far 7500', [7500, 15_000]],
+  ['its central topic if the middle is blank', 'Opened map', [15_000]],
+])('a map that is too large for the window is fitted to it around %s', async (_, title, places) => {
   const { page } = host
   await host.open('samples/plain')
   await host.forgetEvents()
   const [sheet] = JSON.parse(good)
-  sheet.rootTopic.children.detached = [{ id: 'far', title: 'far away', position: { x: 15_000, y: 0 } }]
+  sheet.rootTopic.children.detached = places.map(x => ({ id: `${x}`, title: `far ${x}`, position: { x, y: 0 } }))
   await openFile(JSON.stringify([sheet]), current)
   await host.shown()
   await page.getByRole('button', { name: 'Fit', exact: true }).click()
   const { width = 0 } = page.viewportSize() ?? {}
-  await expect.poll(async () => Math.abs(((await host.placeOf('Opened map'))?.x ?? 0) - width / 2)).toBeLessThan(100)
+  await expect.poll(async () => Math.abs(((await host.placeOf(title))?.x ?? 0) - width / 2)).toBeLessThan(100)
 })
 
 test('a huge map is drawn, changed and taken back', async () => {

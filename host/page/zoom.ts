@@ -1,3 +1,4 @@
+import { centerOf, doRectsIntersect, rectCenteredAt } from '../../src/basics/geometry/rect'
 import type { EditorConnection } from './connection'
 import type { Host } from './host'
 import { shownSheetOf } from './input/focus'
@@ -23,12 +24,16 @@ export function offerZoom({ editor }: Host): void {
   keepFocus(place('zoom-tools'))
 
   /** The middle of a map that is too large even at the smallest zoom may be blank: one topic far away is enough. */
-  function showCentralTopic(): void {
+  function leaveBlankMiddle(): void {
     const sheet = shownSheetOf(editor)
     // The page leaves room for a whole window on each side of the map.
     const isTooLarge =
       sheet && (sheet.scrollWidth > 3 * sheet.clientWidth || sheet.scrollHeight > 3 * sheet.clientHeight)
-    if (isTooLarge) editor.send('FocusCenter')
+    if (!isTooLarge) return
+    const view = sheet.getBoundingClientRect()
+    const middle = rectCenteredAt(centerOf(view), { width: view.width / 2, height: view.height / 2 })
+    const topics = [...sheet.querySelectorAll('[data-view-id^="topic-node:"]')]
+    if (!topics.some(topic => doRectsIntersect(topic.getBoundingClientRect(), middle))) editor.send('FocusCenter')
   }
 
   function show(): void {
@@ -54,8 +59,8 @@ export function offerZoom({ editor }: Host): void {
   // From the first touch on the view is the person's own.
   editor.beforeScripts(page => {
     for (const type of ['pointerdown', 'wheel', 'keydown']) page.addEventListener(type, leaveAsItIs, true)
-    // The page fits the map after this; a double tap asks for it, too.
-    page.addEventListener('fitMapToViewport', () => queueMicrotask(showCentralTopic))
+    // The page fits the map after this, and draws only what is near; a double tap asks for it, too.
+    page.addEventListener('fitMapToViewport', () => setTimeout(leaveBlankMiddle))
   })
   place('zoom-tools').addEventListener('click', leaveAsItIs, true)
   editor.on('InitSheets', () => zoomBySheetId.clear())
