@@ -206,6 +206,15 @@ test('composed text stays where somebody else changes the look of the title, whi
   expect(container.querySelector('span')?.style.fontWeight).toBe('700')
 })
 
+test('composed text stays when a page in a frame takes the focus, of which the browser tells nothing else', () => {
+  const { requests, show, manager } = startTyping()
+  show('one ')
+  manager.container.dispatchEvent(new CompositionEvent('compositionstart'))
+  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data: 'two' }))
+  manager.container.dispatchEvent(new FocusEvent('blur'))
+  expect(requests).toEqual(['"one two"'])
+})
+
 test.each<[KeyboardEventInit, string | null, string[]]>([
   [{ key: 'Enter' }, null, []],
   [{ key: 'Escape' }, null, []],

@@ -44,7 +44,10 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       container,
       [Deactivate, 'blur', Blur],
       ({ type }) => {
+        const interrupted = type === 'blur' && isActive() ? composition : null
         composition = null
+        // A page in a frame that takes the focus ends the composition without a word.
+        if (interrupted?.end(interrupted.preview()?.text ?? '')) reportText()
         if (type === Deactivate) hasFreshSelection = false
       },
       // Ahead of the move of the focus, at which the browser ends a composition that no edit is left to take.
