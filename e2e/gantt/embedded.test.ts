@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { datesOf, days, startOf, task, weekendsOff } from '../../src/tasks/graph/plans.fixture'
 import type { TaskJson } from '../../src/tasks/graph/records/taskJson'
 import { TaskGraph } from '../../src/tasks/graph/taskGraph'
+import { fingerOf } from '../gestures/hands'
 import { type OpenHost, openHost } from '../openHost'
 import { type ChartWindow, chartIn, openChart, poll, setToday } from './chartPage'
 
@@ -138,6 +139,24 @@ test('a press on a name commits a typed duration; Escape, and scrolling its cell
   await page.evaluate(() => window.gantt.navigateCellSelection('down'))
   await poll(() => chart.cell('t2', 'duration').getAttribute('class')).toContain('is-selected')
   expect(await chart.cell('t1', 'duration').textContent()).toBe('4')
+})
+
+test('a double tap at the edge of a selected duration edits that one, and no neighbour', async () => {
+  await openChart(host, [task('a', 298, 2), task('b', 299, 2), task('c', 300, 2)])
+  const cell = chart.cell('b', 'duration')
+  const finger = await fingerOf(host)
+  const { x, y, width, height } = await chart.boxOf(cell)
+  await cell.click()
+  for (const point of [
+    { x: x + 4, y: y + height / 2 },
+    { x: x + width / 2, y: y + 4 },
+    { x: x + width / 2, y: y + height - 4 },
+  ]) {
+    await finger.tap(point)
+    await finger.tap(point)
+    await cell.getByRole('textbox').fill('0')
+    await host.page.keyboard.press('Enter')
+  }
 })
 
 test('clicks select, extend and edit; zooming keeps the time under the pointer', async () => {
