@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { strToU8, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { generateContent } from '../samples/generated'
@@ -12,7 +13,7 @@ afterAll(() => host.close())
 const current = { dataStructureVersion: '3', layoutEngineVersion: '5' }
 
 /** The id of the sheet is that of an element of the page. */
-const contentOf = (...topics: readonly { readonly id: string; readonly title: string }[]) =>
+const contentOf = (...topics: readonly object[]) =>
   JSON.stringify([
     {
       id: 'container',
@@ -23,11 +24,12 @@ const contentOf = (...topics: readonly { readonly id: string; readonly title: st
   ])
 
 /** An archive whose texts are not compressed. */
-function packed(content: string, metadata: object): Uint8Array {
+function packed(content: string, metadata: object, files: Readonly<Record<string, string>> = {}): Uint8Array {
   const entries = {
     'content.json': content,
     'metadata.json': JSON.stringify(metadata),
     'manifest.json': '{"file-entries":{"content.json":{},"metadata.json":{}}}',
+    ...files,
   }
   return zipSync(Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)])), { level: 0 })
 }
@@ -80,6 +82,19 @@ test.each<[name: string, content: string, metadata: object, answer: 'yes' | 'no'
   const picture = await host.page.evaluate(async () => (await fetch('/zuq/resources/landscape.svg')).status)
   expect(picture).toBe(isOpened ? 404 : 200)
   expect(host.errors).toEqual([])
+})
+
+test('a picture and an attached file are found by names that mean something else in addresses', async () => {
+  const href = 'zuq:resources/100% plan? #1.svg'
+  const content = contentOf({ id: 'a', title: 'Shown', image: { src: href } }, { id: 'b', title: 'Attached', href })
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="60" height="40"/>'
+  await host.open('samples/plain')
+  await host.openFile('Named.korva', packed(content, current, { [href.slice('zuq:'.length)]: svg }))
+  const picture = host.editor().locator('image[href^="zuq/"]')
+  expect(await picture.evaluate(async (image: SVGImageElement) => (await fetch(image.href.baseVal)).status)).toBe(200)
+  await host.send('SelectTopic', { id: 'b' })
+  const [download] = await Promise.all([host.page.waitForEvent('download'), host.send('PreviewAttachment')])
+  expect(await readFile(await download.path(), 'utf8')).toBe(svg)
 })
 
 test('a file with a changed byte opens after a warning', async () => {

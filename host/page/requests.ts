@@ -1,3 +1,4 @@
+import { addressOfPicture } from '../../src/document/archive/entryPaths'
 import { readBlobAsDataURL } from '../../src/toolkit/bridge/rasterising'
 import type { Host } from './host'
 import { askDialog } from './shell/dialogs'
@@ -6,7 +7,7 @@ import { askDialog } from './shell/dialogs'
 export function answerRequests({ editor }: Host): void {
   editor.answer('MeasureImage', async ({ src }) => {
     const image = new Image()
-    image.src = `/${src}`
+    image.src = `/${addressOfPicture(src)}`
     await image.decode()
     return { width: image.naturalWidth, height: image.naturalHeight }
   })

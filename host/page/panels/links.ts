@@ -57,7 +57,7 @@ export function offerLinksAndLabels(host: Host): void {
 
   async function handOver(path: string, name: string): Promise<void> {
     await document.bringFiles()
-    const response = await ask(`/zuq/${path}`)
+    const response = await ask(`/zuq/${encodeURIComponent(path)}`)
     if (!response.ok) throw new Error('The map does not hold this file.')
     download(name, await response.blob())
   }
@@ -70,7 +70,7 @@ export function offerLinksAndLabels(host: Host): void {
   )
   editor.on('OnPlayAudioNote', async ({ resourcePath }) => {
     await document.bringFiles()
-    await new Audio(`/zuq/${resourcePath}`).play()
+    await new Audio(`/zuq/${encodeURIComponent(resourcePath)}`).play()
   })
   menus.Insert.add(
     { label: 'Web link…', isEnabled, run: editWebLink },

@@ -5,7 +5,7 @@ import type { Document } from '../views/document'
 import { archiveKorvaDocument, unarchiveKorvaDocument } from './archive'
 import { cryptography } from './cryptography'
 import { decryptFileEntry, encryptFileEntry } from './encryption'
-import { isSafeEntryPath, isSafeResourcePath } from './entryPaths'
+import { addressOfPicture, isSafeEntryPath, isSafeResourcePath } from './entryPaths'
 import { fixKorvaFile } from './repair'
 
 type Archive = Map<string, Uint8Array>
@@ -158,4 +158,13 @@ test.each([
 ])('%s may be an entry: %s, a resource: %s', (path, entry, resource) => {
   expect(isSafeEntryPath(path)).toBe(entry)
   expect(isSafeResourcePath(path)).toBe(resource)
+})
+
+test.each([
+  ['zuq/resources/ü b.png', 'zuq/resources/ü b.png'],
+  ['zuq/resources/100% a?b#c.png', 'zuq/resources/100%25 a%3Fb%23c.png'],
+  ['zuq/resources/a%20b.png', 'zuq/resources/a%20b.png'],
+  ['https://example.com/a?b#c', 'https://example.com/a?b#c'],
+])('the picture %s is loaded from %s', (source, address) => {
+  expect(addressOfPicture(source)).toBe(address)
 })

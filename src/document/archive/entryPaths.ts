@@ -57,6 +57,15 @@ export function leadsOutOfArchive(imageSource: string): boolean {
   return /^zuq[:/]/.test(imageSource) && !isSafeResourcePath(imageSource.slice(RESOURCE_SCHEME.length))
 }
 
+/**
+ * The path as a part of an address, where some signs that names may hold mean something else. What looks like a code, as
+ * "%20", stays: hosts may know the file by the sign that it stands for.
+ */
+export const addressOfPath = (path: string): string => path.replace(/%(?![0-9a-f]{2})|[?#]/gi, encodeURIComponent)
+
+/** What to load for a picture: one of the archive has its path as its source, all others have an address. */
+export const addressOfPicture = (source: string): string => (source.startsWith('zuq/') ? addressOfPath(source) : source)
+
 /** Whether content may refer to the entry as a resource: saving would overwrite the archive's own text entries. */
 export function isSafeResourcePath(path: string): boolean {
   return isSafeEntryPath(path) && !textEntryPaths.has(decodedPathOf(path).toLowerCase())

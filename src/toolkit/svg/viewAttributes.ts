@@ -1,5 +1,6 @@
 import { hasChanges } from '../../basics/equality'
 import { concatTransforms, identityTransform, translationOf } from '../../basics/geometry/affineTransform'
+import { addressOfPicture } from '../../document/archive/entryPaths'
 import type { ImageView, ShapeView, ViewRecord } from '../view/viewRecord'
 import { cssDashArray, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
 import { setOrRemoveAttribute } from './elements'
@@ -35,7 +36,7 @@ const aspectRatios = { cover: 'xMidYMid slice', contain: 'xMidYMid meet', stretc
 export function updateImage(element: Element, view: ImageView, previous?: ImageView | null): void {
   if (view.width !== previous?.width) setOrRemoveAttribute(element, 'width', view.width)
   if (view.height !== previous?.height) setOrRemoveAttribute(element, 'height', view.height)
-  if (view.src !== previous?.src) setOrRemoveAttribute(element, 'href', view.src)
+  if (view.src !== previous?.src) setOrRemoveAttribute(element, 'href', addressOfPicture(view.src))
   if (view.aspectFit !== previous?.aspectFit) {
     element.setAttribute('preserveAspectRatio', aspectRatios[view.aspectFit ?? 'stretch'])
   }

@@ -1,5 +1,5 @@
 import type { Size } from '../../../basics/geometry/size'
-import { leadsOutOfArchive } from '../../../document/archive/entryPaths'
+import { addressOfPicture, leadsOutOfArchive } from '../../../document/archive/entryPaths'
 import { displaySizeOf } from '../../../drawing/node/image/topicImage'
 import { EQUATION_LIMITS, IMAGE_LIMITS } from '../../../layout/topic/viewAttributes/imageViewRules'
 import { loadImage, readBlobAsDataURL } from '../../../toolkit/bridge/rasterising'
@@ -106,7 +106,7 @@ async function storedImageOf(source: string, width: number | null, height: numbe
 }
 
 async function fetchPicture(address: string): Promise<Blob> {
-  const response = await fetch(address)
+  const response = await fetch(addressOfPicture(address))
   if (!response.ok) throw new Error(`Failed to load image: ${response.status}`)
   return response.blob()
 }

@@ -1,5 +1,5 @@
 import type { Size } from '../../../basics/geometry/size'
-import { pictureReferencesIn, resourcePathOf } from '../../../document/archive/entryPaths'
+import { addressOfPath, pictureReferencesIn, resourcePathOf } from '../../../document/archive/entryPaths'
 import { pictureLengthOf } from '../../../slides/boxes/noteMarkup'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 
@@ -8,7 +8,7 @@ export const DOCUMENT_FOLDER = '/document_cache/'
 
 export function resolveImageSource(source: string): string {
   const path = resourcePathOf(source)
-  if (path !== null) return DOCUMENT_FOLDER + path
+  if (path !== null) return DOCUMENT_FOLDER + addressOfPath(path)
   console.error(`unsupported image source format: ${source}`)
   return source
 }
