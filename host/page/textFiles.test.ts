@@ -10,3 +10,7 @@ test.each([
 ])('a text file in %s keeps its letters', (_, bytes) => {
   expect(textOfFile(bytes)).toBe('Grüße')
 })
+
+test('a damaged letter costs the others nothing', () => {
+  expect(textOfFile(Buffer.from('Grüße aus Köln').subarray(0, -3))).toBe('Grüße aus K\ufffd')
+})
