@@ -21,7 +21,15 @@ const topicsOfAttack = (attack: string, index: number) => [
     style: { properties: { [key]: attack } },
   })),
 ]
+// Seven lines that draw ten million squares.
+const copies = Array.from(
+  { length: 7 },
+  (_, level) => `<g id="l${level + 1}">${`<use href="#l${level}"/>`.repeat(10)}</g>`,
+)
+const endlessPicture = `<svg xmlns="http://www.w3.org/2000/svg"><path id="l0" d="M0 0h9v9"/>${copies.join('')}</svg>`
+
 const topics = [
+  { id: 'endless', title: '', image: { src: `data:image/svg+xml,${encodeURIComponent(endlessPicture)}` } },
   ...attacks.flatMap(topicsOfAttack),
   ...formulas.map((content, index) => ({
     id: `formula-${index}`,

@@ -1,6 +1,7 @@
 import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../../toolkit/async/callbackPromise'
 import { prefixFernwing } from '../../toolkit/bridge/resources'
+import { drawablePicture } from '../../toolkit/svg/drawablePictures'
 import { validateImageSource } from '../../toolkit/svg/svgLayer'
 import { BuiltinImageSource } from '../../toolkit/vocabulary/imageSources'
 import {
@@ -35,8 +36,8 @@ export function makeResourceProvider(): ResourceProvider {
     [BuiltinImageSource.WebVideoPlayButton, makeAddonProvider(getWebVideoPlayStartButtonResource())],
   ])
 
-  function documentResource(key: string): CallbackPromise<string> | null {
-    const uploaded = resolvedPromise(`zuq/${key}`)
+  function documentResource(key: string): CallbackPromise<string | null> | null {
+    const uploaded = drawablePicture(`zuq/${key}`)
     switch (getZuqUploadStatus(key)) {
       case undefined:
       case 'succeeded':
@@ -60,6 +61,8 @@ export function makeResourceProvider(): ResourceProvider {
     const resource = source.startsWith(documentResourcePrefix)
       ? documentResource(source.slice(documentResourcePrefix.length))
       : null
-    return resource ?? fromPlatformPromise(validateImageSource(document, source))
+    if (resource) return resource
+    return callback =>
+      drawablePicture(source)(drawable => fromPlatformPromise(validateImageSource(document, drawable))(callback))
   }
 }

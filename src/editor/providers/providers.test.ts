@@ -47,7 +47,7 @@ describe('image sources', () => {
 })
 
 describe('markers', () => {
-  const own = { id: 'own', name: 'Mine', resource: 'zuq:resources/own.svg' }
+  const own = { id: 'own', name: 'Mine', resource: 'zuq:resources/own.png' }
   const sheet = {
     customMarkerGroups: [{ id: 'group', name: 'Group', markers: [own] }],
     customMarkerDescriptionFor: (id: string) => (id === own.id ? own : null),
@@ -69,7 +69,7 @@ describe('markers', () => {
     const callback = vi.fn()
     provide('own')(callback)
     provide('strange')(callback)
-    expect(callback.mock.calls).toEqual([[{ imageSource: 'zuq/resources/own.svg', name: 'Mine' }], [null]])
+    expect(callback.mock.calls).toEqual([[{ imageSource: 'zuq/resources/own.png', name: 'Mine' }], [null]])
   })
 
   it('have none when the host refuses to load it', async () => {

@@ -6,6 +6,7 @@ import { loadImage, readBlobAsDataURL } from '../../../toolkit/bridge/rasterisin
 import { bytesOfDataURL, decodeBase64 } from '../../../toolkit/bridge/resources'
 import { makeEquationImageLoader } from '../../../toolkit/equation/imageLoader'
 import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
+import { drawablePicture } from '../../../toolkit/svg/drawablePictures'
 import { isAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
 import type { ExportHost } from '../exportHost'
 import { isTurnedPhoto } from './photoOrientation'
@@ -117,6 +118,8 @@ async function doubleSizePNGOf(
   height: number | null,
   limits = IMAGE_LIMITS,
 ): Promise<ImageInfo> {
+  const drawable = await new Promise(drawablePicture(address))
+  if (drawable === null) throw new Error('The picture is too much to draw')
   const image = await loadImage(address)
   const size = displaySizeOf(image, width, height, limits)
   const canvas = document.createElement('canvas')

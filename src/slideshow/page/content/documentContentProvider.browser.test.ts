@@ -56,6 +56,15 @@ it.each([
   expect(attributes?.note?.html).toBe(`<p><img src="/document_cache/resources/a.png" ${size}>b</p>`)
 })
 
+it('shows no picture that would freeze the page', async () => {
+  const copies = [1, 2, 3, 4, 5, 6].map(level => `<g id="l${level}">${`<use href="#l${level - 1}"/>`.repeat(10)}</g>`)
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg"><path id="l0"/>${copies.join('')}</svg>`
+  const src = `data:image/svg+xml,${encodeURIComponent(svg)}`
+  const realHTML = { content: `<p><img src="${src}">b</p>` }
+  const { attributes } = await open({ image: { src }, notes: { realHTML } })
+  expect([attributes?.image, attributes?.note?.html]).toEqual([null, '<p><img>b</p>'])
+})
+
 it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {
   expect((await open({ image: { src } })).attributes?.image).toBeNull()
 })

@@ -64,5 +64,6 @@ function topicImageAttributes(topic: TopicView, { imageSizes }: PresentationDocu
   const equation = tex ? renderEquationImage(tex) : null
   if (equation || !topic.imageSource || leadsOutOfArchive(topic.imageSource)) return equation
   const source = resolveImageSource(topic.imageSource)
-  return { source, size: imageSizes.get(source) ?? UNKNOWN_IMAGE_SIZE }
+  const size = imageSizes.get(source)
+  return size === null ? null : { source, size: size ?? UNKNOWN_IMAGE_SIZE }
 }

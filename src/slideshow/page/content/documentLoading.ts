@@ -1,19 +1,19 @@
 import type { Size } from '../../../basics/geometry/size'
 import { unarchiveKorvaDocument } from '../../../document/archive/archive'
-import { resourcePathOf } from '../../../document/archive/entryPaths'
 import type { FileEntry } from '../../../document/archive/manifest'
 import type { Document } from '../../../document/views/document'
 import type { TopicView } from '../../../document/views/topicView'
 import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
+import { drawablePicture } from '../../../toolkit/svg/drawablePictures'
 import { answerWithin } from '../../deck/waiting'
 import { equationTextOf } from './equationImage'
-import { DOCUMENT_FOLDER, noteImageSourcesOf, resolveImageSource } from './pictureSources'
+import { DOCUMENT_FOLDER, noteImageSourcesOf, ownSourceOf } from './pictureSources'
 
 /** A document with all that must be known before its first slide can be laid out. */
 export interface PresentationDocument {
   readonly document: Document
-  /** The natural sizes of its pictures, by URL. A picture that doesn't load has none. */
-  readonly imageSizes: ReadonlyMap<string, Size>
+  /** The natural sizes of its pictures, by URL. One that doesn't load has none, and null is for one not to be drawn. */
+  readonly imageSizes: ReadonlyMap<string, Size | null>
 }
 
 /** Reads the document that the host serves, and loads the typesetter if it has an equation. */
@@ -21,10 +21,7 @@ export async function loadPresentationDocument(): Promise<PresentationDocument> 
   const document = await unarchiveKorvaDocument(readEntry, async () => {})
   const topics = allTopicsOf(document)
   const sources = new Set(
-    topics.flatMap(({ imageSource, notes }) => [
-      ...(imageSource && resourcePathOf(imageSource) ? [resolveImageSource(imageSource)] : []),
-      ...noteImageSourcesOf(notes?.html),
-    ]),
+    topics.flatMap(({ imageSource, notes }) => [...ownSourceOf(imageSource ?? ''), ...noteImageSourcesOf(notes?.html)]),
   )
   const [sizes] = await Promise.all([
     Promise.all([...sources].map(preloadImageSize)),
@@ -55,13 +52,15 @@ function allTopicsOf(document: Document): TopicView[] {
 /** After so many milliseconds the talk begins without the sizes that are still missing. */
 const PICTURE_PATIENCE = 10_000
 
-async function preloadImageSize(url: string): Promise<[string, Size][]> {
+async function preloadImageSize(url: string): Promise<[string, Size | null][]> {
   const image = new Image()
-  const loading = new Promise<boolean>(resolve => {
-    image.onload = () => resolve(true)
-    image.onerror = () => resolve(false)
-    image.src = url
+  const loading = new Promise<[string, Size | null][]>(resolve => {
+    image.onload = () => resolve([[url, { width: image.naturalWidth, height: image.naturalHeight }]])
+    image.onerror = () => resolve([])
+    drawablePicture(url)(drawable => {
+      if (drawable === null) resolve([[url, null]])
+      else image.src = url
+    })
   })
-  const isLoaded = await answerWithin(PICTURE_PATIENCE, loading)
-  return isLoaded ? [[url, { width: image.naturalWidth, height: image.naturalHeight }]] : []
+  return (await answerWithin(PICTURE_PATIENCE, loading)) ?? []
 }

@@ -19,13 +19,14 @@ export function noteImageSourcesOf(html: string | null | undefined): string[] {
 }
 
 /** The note with its pictures where the host serves them, and in their natural sizes where it gives them none. */
-export function withOwnPictures(html: string, imageSizes: ReadonlyMap<string, Size>): string {
+export function withOwnPictures(html: string, imageSizes: ReadonlyMap<string, Size | null>): string {
   if (!html.includes('<img')) return html
   const note = parseInertHTML(html)
   for (const picture of note.querySelectorAll('img')) {
     for (const source of ownSourceOf(picture.getAttribute('src') ?? '')) {
-      picture.setAttribute('src', source)
       const natural = imageSizes.get(source)
+      if (natural === null) picture.removeAttribute('src')
+      else picture.setAttribute('src', source)
       if (!natural?.width || !natural.height) continue
       const ratio = natural.width / natural.height
       const height = pictureLengthOf(picture, 'height')
@@ -38,7 +39,7 @@ export function withOwnPictures(html: string, imageSizes: ReadonlyMap<string, Si
 }
 
 /** None for a picture of another site. */
-function ownSourceOf(source: string): string[] {
+export function ownSourceOf(source: string): string[] {
   if (source.startsWith('data:')) return [source]
   return resourcePathOf(source) === null ? [] : [resolveImageSource(source)]
 }
