@@ -187,6 +187,22 @@ test('a page that takes the keys without a tap is stopped, and the title gets wh
   }
 })
 
+test('a page that scrolls to something of its own leaves the map where it is', async () => {
+  const body = `<p id="end">chat</p><script>setInterval(() => document.getElementById('end').scrollIntoView(), 100)</script>`
+  await host.page.context().route('https://chat.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  const topics = Array.from({ length: 9 }, (_, index) => ({ id: `t${index}`, title: `t${index}` }))
+  await show([...topics, embed('chat')])
+  await expect.poll(items).toEqual(['(chat)'])
+  const page = host.editor().frameLocator('iframe[src*="chat.test"]').locator('body')
+  await expect.poll(() => page.textContent()).toContain('chat')
+  const { y } = await boundsOfView(host, 'topic-node:r')
+  await host.page.mouse.move(100, 300)
+  await host.page.mouse.wheel(0, -200)
+  // Longer than the page needs.
+  await host.page.waitForTimeout(500)
+  expect((await boundsOfView(host, 'topic-node:r')).y).toBeCloseTo(y + 200, 0)
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

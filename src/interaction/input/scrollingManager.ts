@@ -1,4 +1,5 @@
-import { isPointNear, type Point } from '../../basics/geometry/point'
+import { isPointNear, type Point, translate } from '../../basics/geometry/point'
+import { doRectsIntersect, isRectInside, rectOf } from '../../basics/geometry/rect'
 import type { ViewportRequest } from '../../editing/context/editRequest'
 
 export interface ScrollingManager {
@@ -6,7 +7,10 @@ export interface ScrollingManager {
   scrollTo(location: Point, options?: { readonly smooth?: boolean; readonly duration?: number }): void
   /** Stops where the element is, and tells so: the metrics know only where a smooth scroll was to end. */
   suspend(): void
-  /** To be called at each scroll of the element. Tells of those that the browser made by itself, as for a key. */
+  /**
+   * To be called at each scroll of the element. Tells of those that the browser made by itself, as for a key, and takes
+   * back those that a framed page asked for.
+   */
   followScroll(): void
 }
 
@@ -57,9 +61,28 @@ export function makeElementScrollingManager(
       tellPosition()
     },
     followScroll() {
-      if (!isGliding) tellPosition()
+      if (isGliding || !target) return
+      if (isScrolledByFrame(element, target)) scrollElementTo(element, target)
+      tellPosition()
     },
   }
+}
+
+/**
+ * Where a framed page shows something of its own, as the newest line of a chat, Chromium scrolls all around the frame as
+ * well. For the person at the keys it scrolls only if what has the focus wasn't wholly in view, and then that is.
+ */
+function isScrolledByFrame(element: Element, from: Point): boolean {
+  const position = scrollPositionOf(element)
+  if (isPointNear(position, from, 1) || !element.querySelector('iframe')) return false
+  const { activeElement } = element.ownerDocument
+  if (!activeElement || activeElement === element || !element.contains(activeElement)) return true
+  const view = element.getBoundingClientRect()
+  const focused = rectOf(activeElement.getBoundingClientRect())
+  const former = translate(focused, position.x - from.x, position.y - from.y)
+  if (isRectInside(view, former) || !doRectsIntersect(view, focused)) return true
+  // Somebody wrote in the page and has gone elsewhere since: panning leaves the focus there.
+  return activeElement.matches('iframe') && !doRectsIntersect(view, former)
 }
 
 export function scrollElementTo(element: Element, location: Point): void {
