@@ -313,3 +313,20 @@ test('a drag ends when its sheet is left', async () => {
   await node('a')
   expect(await preview.count()).toBe(0)
 })
+
+test('two fingers, one of them beside the map, don’t enlarge the whole page', async () => {
+  const phone = { viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true }
+  const page = await host.page.context().browser()!.newPage(phone)
+  await page.goto(`${host.url}?map=samples/plain`)
+  const head = await page.locator('header').boundingBox()
+  const devTools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: readonly number[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y, id) => ({ x: 200, y, id })) })
+  const below = (head?.height ?? 0) + 20
+  await touch('touchStart', 10, below)
+  for (let step = 1; step <= 20; step++) await touch('touchMove', 10, below + 20 * step)
+  await touch('touchEnd')
+  await page.waitForTimeout(200)
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1)
+  await page.close()
+})
