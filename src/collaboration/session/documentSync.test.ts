@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import { relationship } from '../../document/commands/testDocument.fixture'
 import type { Document } from '../../document/views/document'
 import {
   readUnbalancedRightCount,
@@ -438,6 +439,18 @@ describe('undo', () => {
     ['leaves a topic where a colleague has moved it on', 'r(t a b)', [move('t', 'a')], [move('t', 'b')], 'r(a b(t))'],
     ['leaves a new topic that a colleague has moved', 'r(a)', [add('x', 'r')], [move('x', 'a')], 'r(a(x))'],
     ['leaves a new topic that a colleague has filled', 'r(a)', [add('x', 'a')], [add('y', 'x')], 'r(a(x(y)))'],
+    [
+      'leaves a new topic that a colleague has related to another one',
+      'r(a)',
+      [add('x', 'a')],
+      [
+        document =>
+          document.sheets[0]!.asMutable()
+            .addRelationships([relationship('x>a', 'x', 'a')])
+            .commit().ownerDocument,
+      ],
+      'r(a(x)) x>a',
+    ],
     [
       'leaves a new topic that holds what cannot move back',
       'r(p(t) q)',

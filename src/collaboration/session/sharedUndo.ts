@@ -114,9 +114,13 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       .map(({ id }) => id),
   )
   const builtUpon = new Set<string>()
-  for (const { id, parent } of main.elements()) {
+  for (const { id, parent, node } of main.elements()) {
     if (own.has(id)) continue
-    for (let each = parent; each && !builtUpon.has(each.id); each = each.parent) builtUpon.add(each.id)
+    // A relationship would go with either of its ends.
+    const ends = ['end1Id', 'end2Id'].map(key => main.index().get(String(node.get(key))))
+    for (const needed of [parent, ...ends]) {
+      for (let each = needed; each && !builtUpon.has(each.id); each = each.parent) builtUpon.add(each.id)
+    }
   }
   const staying = new Set<unknown>()
   for (const { id, parent, node } of removals) {
