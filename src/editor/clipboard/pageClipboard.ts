@@ -4,6 +4,7 @@ import { KnownMetaKey } from '../../document/archive/metadataKeys'
 import { DocumentBuilder } from '../../document/commands/documentBuilder'
 import type { Document } from '../../document/views/document'
 import type { ClipboardItem } from '../../editing/context/clipboardItem'
+import { hasRemovedLocked } from '../../editing/context/lockedObjects'
 import { makeExecutorForCopyingSelectedObjects } from '../../interaction/clipboard/copying/copying'
 import type { CopyExecutorFactory } from '../../interaction/clipboard/copying/copyPayload'
 import { makeExecutorForCuttingSelectedObjects } from '../../interaction/clipboard/copying/cutting'
@@ -53,6 +54,8 @@ function buildCrumbExecutorFor(factory: CopyExecutorFactory): Action {
         },
         deleteText: () => editor.getCurrentSheetState().$textDeletionRequest.next(),
       })
+      // A cut that would take away what a colleague works on is refused: the next paste must not double the topics.
+      if (hasRemovedLocked(context.sheet, result.sheet, options.lockedObjects)) return
       const fragment = builder.build()
       clipboard = { fragment, cachedItems, hasExternalResources: false }
       emitDisabledActionsUpdate()

@@ -358,6 +358,7 @@ test.each<[edit: string, run: (page: Page) => void, before: string, held: Locked
   run(page)
   await page.settle()
   expect([page.sketch(), page.state().$editSession.value]).toEqual([before, null])
+  expect(page.takeEventNames()).not.toContain('UpdateClipboard')
   $lockedObjects.next([])
   run(page)
   await page.settle()
