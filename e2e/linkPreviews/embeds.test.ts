@@ -167,9 +167,9 @@ test('a page that leads to one of the own origin is dropped, for it could act as
 
 test('a page that takes the keys without a tap is stopped, and the title gets what is typed', async () => {
   const focus = `document.querySelector('input').focus()`
-  const pages = { thief: `setInterval(() => ${focus}, 50)`, honest: `setTimeout(() => ${focus}, 500)` }
+  const pages = { thief: `setInterval(() => ${focus}, 50)`, honest: focus }
   for (const [name, script] of Object.entries(pages)) {
-    const body = `<input><script>onload = () => { ${script} }</script>`
+    const body = `<input><script>onmessage = () => { ${script} }</script>`
     await host.page.context().route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
   }
   for (const [name, shown] of [
@@ -177,10 +177,13 @@ test('a page that takes the keys without a tap is stopped, and the title gets wh
     ['honest', '(honest)'],
   ] as const) {
     await show([embed(name)])
+    await host.editor().frameLocator('iframe').locator('input').waitFor()
     await click('topic-node:r', 2)
     await host.event('StartEditingTitle')
+    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('begin', '*'))
     // Longer than the pages need.
-    await host.page.keyboard.type('typed by hand', { delay: 100 })
+    await host.page.waitForTimeout(500)
+    await host.page.keyboard.type('typed by hand')
     await host.send('FinishEditingTitle')
     await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
     expect(await items()).toEqual([shown])
