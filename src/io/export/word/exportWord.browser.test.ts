@@ -114,7 +114,7 @@ test.each([
   const file = await fetch(address)
   const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(file)
   const { media } = await exported(topic('a', { image: { src: 'zuq:resources/a.png', width: 30, height: 20 } }))
-  expect(fetched.mock.calls).toEqual([['zuq/resources/a.png']])
+  expect(fetched.mock.calls[0]).toEqual(['zuq/resources/a.png'])
   const found = media.map(async ([path, bytes]) => [
     path.split('.')[1],
     (await createImageBitmap(new Blob([bytes.slice()]))).width,

@@ -17,7 +17,10 @@ async function open(topic: object) {
     'metadata.json': DefaultMetadata,
     'content.json': JSON.stringify([{ id: 'sheet', class: 'sheet', rootTopic: { id: 'root', ...topic } }]),
   }
-  vi.stubGlobal('fetch', async (path: string) => new Response(entries[path.replace('/document_cache/', '')]))
+  const { fetch } = window
+  vi.stubGlobal('fetch', async (path: string) =>
+    path.startsWith('data:') ? fetch(path) : new Response(entries[path.replace('/document_cache/', '')]),
+  )
   const picture = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"/>'
   class ServedImage extends Image {
     override set src(url: string) {
