@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
-import { relationship } from '../../document/commands/testDocument.fixture'
+import { relationship, summary, topic } from '../../document/commands/testDocument.fixture'
 import type { Document } from '../../document/views/document'
 import {
   readUnbalancedRightCount,
@@ -52,6 +52,22 @@ function teamOn(start: Document | string) {
   }
   return { server, ann: pages[0], bob: pages[1], pages, agreed }
 }
+
+const relate =
+  (source: string, target: string): Edit =>
+  ({ sheets: [sheet] }) =>
+    sheet!
+      .asMutable()
+      .addRelationships([relationship(`${source}>${target}`, source, target)])
+      .commit().ownerDocument
+
+const sumUp =
+  (parentId: string): Edit =>
+  document =>
+    topicIn(document, parentId)
+      .asMutable()
+      .addSummaries([summary(topic('sum'), 0, 0)])
+      .commit().ownerDocument
 
 /** How many main topics of a map stand on the right. */
 const onTheRight =
@@ -443,13 +459,22 @@ describe('undo', () => {
       'leaves a new topic that a colleague has related to another one',
       'r(a)',
       [add('x', 'a')],
-      [
-        document =>
-          document.sheets[0]!.asMutable()
-            .addRelationships([relationship('x>a', 'x', 'a')])
-            .commit().ownerDocument,
-      ],
+      [relate('x', 'a')],
       'r(a(x)) x>a',
+    ],
+    [
+      'leaves a new topic without which a colleague’s summary would go',
+      'r(a)',
+      [add('x', 'a')],
+      [sumUp('a')],
+      'r(a(x {0-0}sum))',
+    ],
+    [
+      'takes back the only topic in a surrounded branch',
+      'r(a([]) b)',
+      [add('x', 'a')],
+      [rename('b', 'B')],
+      'r(a([]) B)',
     ],
     [
       'leaves a new topic that holds what cannot move back',

@@ -114,11 +114,9 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       .map(({ id }) => id),
   )
   const builtUpon = new Set<string>()
-  for (const { id, parent, node } of main.elements()) {
-    if (own.has(id)) continue
-    // A relationship would go with either of its ends.
-    const ends = ['end1Id', 'end2Id'].map(key => main.index().get(String(node.get(key))))
-    for (const needed of [parent, ...ends]) {
+  for (const element of main.elements()) {
+    if (own.has(element.id)) continue
+    for (const needed of neededBy(element, main, own)) {
       for (let each = needed; each && !builtUpon.has(each.id); each = each.parent) builtUpon.add(each.id)
     }
   }
@@ -132,6 +130,21 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
 
   const sides = countsAfterUndo(indexContent(main.json().content), { before: wanted, after: left, present })
   apply({ values: sides, placements: [], removals: [] })
+}
+
+/** What an element would go with: its parent, either end of a relationship, and the last children under a range. */
+function neededBy(
+  { node, parent, slot }: SharedElement,
+  main: MainDocument,
+  leaving: ReadonlySet<string>,
+): readonly (SharedElement | null | undefined)[] {
+  if (slot === 'relationships') {
+    return [parent, ...['end1Id', 'end2Id'].map(key => main.index().get(String(node.get(key))))]
+  }
+  // A boundary around its parent itself needs no children.
+  if ((slot !== 'summaries' && slot !== 'boundaries') || node.get('range') === 'master') return [parent]
+  const children = main.elements().filter(each => each.slot === 'attached' && each.parent === parent)
+  return children.every(({ id }) => leaving.has(id)) ? [parent, ...children] : [parent]
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
