@@ -95,9 +95,11 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
       // A talk names its map. Another window may have opened or presented one since.
       const { searchParams } = new URL(request.headers.referer ?? '', 'http://host')
       const presented = openMaps.get(searchParams.get('mapId') ?? '')
+      // The name itself may hold codes, as "a%20b.png", which pages leave as they are.
+      const names = [entry, addressOf(request).pathname.replace(/^\/\w+\//, '')]
       const body = [presented, ...[...openMaps.values()].reverse()]
-        .find(map => map?.entries.has(entry))
-        ?.entries.get(entry)
+        .flatMap(map => names.map(name => map?.entries.get(name)))
+        .find(found => found !== undefined)
       if (!body) throw new RequestError(404, `No open map has an entry ${entry}.`)
       // Maps come from anywhere: a script in one of their pictures must not run as this host's page.
       return { body, type: mimeTypeOf(entry), headers: { 'content-security-policy': 'sandbox' } }

@@ -98,6 +98,13 @@ test('a map is saved with its own files while another one is open', async () => 
   expect(await ask('/zuq/resources/landscape.svg')).toMatchObject({ status: 200 })
 })
 
+test('a file whose name holds a code is found by the address that pages make of it', async () => {
+  const { id } = JSON.parse((await ask('/open', {}, { folder: 'samples', name: 'plain' })).body)
+  await ask(`/resource?id=${id}&path=${encodeURIComponent('resources/my%20photo.png')}`, {}, 'a photo')
+  expect(await ask('/zuq/resources/my%20photo.png')).toMatchObject({ status: 200, body: 'a photo' })
+  expect(await ask('/zuq/resources%2Fmy%2520photo.png')).toMatchObject({ status: 200, body: 'a photo' })
+})
+
 test('a file that is brought along takes the place of no other one', async () => {
   const { id } = JSON.parse((await ask('/open', {}, { folder: 'samples', name: 'elements' })).body)
   const own = (await ask('/zuq/resources/lake.svg')).body
