@@ -41,16 +41,22 @@ export function resourcePathOf(reference: string): string | null {
   return isSafeResourcePath(path) ? path : null
 }
 
-/** What the HTML of a note names as its pictures. */
-export const pictureReferencesIn = (noteHTML: string | null | undefined): readonly string[] =>
-  attributeValuesIn(noteHTML, / src="([^"]*)"/g)
-
 /** What the HTML of a note names as its pictures and as the targets of its links. */
 export const referencesInNote = (noteHTML: string | null | undefined): readonly string[] =>
-  attributeValuesIn(noteHTML, / (?:src|href)="([^"]*)"/g)
+  Array.from((noteHTML ?? '').matchAll(/ (?:src|href)="([^"]*)"/g), ([, value = '']) =>
+    value.replace(/&#?\w+;/g, code => signsByCode.get(code) ?? code),
+  )
 
-const attributeValuesIn = (html: string | null | undefined, pattern: RegExp): readonly string[] =>
-  Array.from((html ?? '').matchAll(pattern), ([, value = '']) => value)
+/** How HTML writes the signs that names of files may hold. */
+const signsByCode: ReadonlyMap<string, string> = new Map([
+  ['&amp;', '&'],
+  ['&quot;', '"'],
+  ['&lt;', '<'],
+  ['&gt;', '>'],
+  ['&nbsp;', '\u00a0'],
+  ['&apos;', "'"],
+  ['&#39;', "'"],
+])
 
 /** Whether loading the picture would ask the host for a path that its archive can't have. Hosts serve it as "zuq/". */
 export function leadsOutOfArchive(imageSource: string): boolean {

@@ -71,7 +71,7 @@ const everything = {
     title: 'Root',
     titleUnedited: false,
     attributedTitle: [{ text: 'Ro', 'fo:font-weight': '700' }, { text: 'ot' }],
-    notes: { plain: { content: 'n' }, realHTML: { content: '<p>n<img src="zuq:resources/n.png"></p>' } },
+    notes: { plain: { content: 'n' }, realHTML: { content: '<p>n<img src="zuq:resources/R&amp;D.png"></p>' } },
     labels: ['x'],
     image: { src: 'zuq:resources/i.png', width: 10, lockRatio: false },
     href: 'zuq:resources/i.png',
@@ -102,7 +102,7 @@ const open = (sheet: object, metadata: object = {}) => deserializeDocumentConten
 test('every kind of value is written as it was read', () => {
   const { content, resources } = serializeDocumentContent(open(everything))
   expect(withoutFreshIds(content)).toEqual([everything])
-  expect(resources).toEqual(['resources/n.png', 'resources/i.png', 'resources/m.png', 'resources/p.bin'])
+  expect(resources).toEqual(['resources/R&D.png', 'resources/i.png', 'resources/m.png', 'resources/p.bin'])
 })
 
 test('what is at its default is left out', () => {

@@ -54,9 +54,9 @@ it.each([
   ['', 'width="30" height="10"'],
   ['height="20" ', 'height="20" width="60"'],
 ])('gives the pictures of a note a size, with %j in its markup', async (given, size) => {
-  const realHTML = { content: `<p><img src="zuq:resources/a.png" ${given}>b</p>` }
+  const realHTML = { content: `<p><img src="zuq:resources/a&amp;b.png" ${given}>b</p>` }
   const { attributes } = await open({ notes: { realHTML } })
-  expect(attributes?.note?.html).toBe(`<p><img src="/document_cache/resources/a.png" ${size}>b</p>`)
+  expect(attributes?.note?.html).toBe(`<p><img src="/document_cache/resources/a&amp;b.png" ${size}>b</p>`)
 })
 
 it('shows no picture that would freeze the page', async () => {

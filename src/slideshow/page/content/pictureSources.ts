@@ -1,5 +1,5 @@
 import type { Size } from '../../../basics/geometry/size'
-import { addressOfPath, pictureReferencesIn, resourcePathOf } from '../../../document/archive/entryPaths'
+import { addressOfPath, resourcePathOf } from '../../../document/archive/entryPaths'
 import { pictureLengthOf } from '../../../slides/boxes/noteMarkup'
 import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 
@@ -15,7 +15,9 @@ export function resolveImageSource(source: string): string {
 
 /** The URLs of a note's pictures that come with the document. */
 export function noteImageSourcesOf(html: string | null | undefined): string[] {
-  return pictureReferencesIn(html).flatMap(ownSourceOf)
+  if (!html?.includes('<img')) return []
+  const pictures = Array.from(parseInertHTML(html).querySelectorAll('img'))
+  return pictures.flatMap(picture => ownSourceOf(picture.getAttribute('src') ?? ''))
 }
 
 /** The note with its pictures where the host serves them, and in their natural sizes where it gives them none. */
