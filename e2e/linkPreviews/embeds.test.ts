@@ -206,6 +206,21 @@ test('a page that scrolls to something of its own leaves the map where it is', a
   expect((await boundsOfView(host, 'topic-node:r')).y).toBeCloseTo(y + 200, 0)
 })
 
+test('a page that was tapped gets no keys after a tap on a topic, though it keeps taking the focus', async () => {
+  const body = `<input style="position: fixed; inset: 0"><script>
+    setInterval(() => document.querySelector('input').focus(), 30)</script>`
+  await host.page.context().route('https://clinging.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('clinging')])
+  await click('topic-embed:clinging')
+  await expect.poll(items).toEqual(['clinging'])
+  await host.page.waitForTimeout(300)
+  await click('topic-node:r')
+  await expect.poll(items).toEqual(['Load'])
+  await host.page.keyboard.type('typed by hand')
+  await host.send('FinishEditingTitle')
+  await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

@@ -7,12 +7,18 @@ export type FrameMisuse = 'escape' | 'focusTheft'
 /** In milliseconds. */
 const CHECK_INTERVAL = 1000
 
-/** Gives the focus back where the page may not have it. Answers what ends the watch. */
+export interface FrameWatch {
+  /** To be called once the page may no longer have the focus: it may have got it while it could. */
+  takeFocusBack(): void
+  stop(): void
+}
+
+/** Gives the focus back where the page may not have it. */
 export function watchFrame(
   frame: HTMLIFrameElement,
   mayHaveFocus: () => boolean,
   onMisuse: (misuse: FrameMisuse) => void,
-): () => void {
+): FrameWatch {
   const document = frame.ownerDocument
   let formerFocus: EventTarget | null = null
   let isForgiven = false
@@ -20,8 +26,12 @@ export function watchFrame(
   const hasStolenFocus = () => !mayHaveFocus() && document.activeElement === frame && document.hasFocus()
 
   function takeFocusBack(): void {
+    if (hasStolenFocus() && formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
+  }
+
+  function answerTheft(): void {
     if (!hasStolenFocus()) return
-    if (formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
+    takeFocusBack()
     // Many an honest page puts the cursor into a field of its own once it has loaded.
     if (isForgiven) onMisuse('focusTheft')
     isForgiven = true
@@ -35,7 +45,7 @@ export function watchFrame(
     formerFocus = target
   }
   // The browser is still moving the focus, and would not heed another wish meanwhile.
-  const noteBlur = () => setTimeout(takeFocusBack)
+  const noteBlur = () => setTimeout(answerTheft)
 
   frame.addEventListener('load', checkOrigin)
   document.addEventListener('focusout', noteFocus)
@@ -45,10 +55,13 @@ export function watchFrame(
     checkOrigin()
     if (hasStolenFocus()) onMisuse('focusTheft')
   }, CHECK_INTERVAL)
-  return () => {
-    clearInterval(watching)
-    document.removeEventListener('focusout', noteFocus)
-    window.removeEventListener('blur', noteBlur)
+  return {
+    takeFocusBack,
+    stop() {
+      clearInterval(watching)
+      document.removeEventListener('focusout', noteFocus)
+      window.removeEventListener('blur', noteBlur)
+    },
   }
 }
 

@@ -2,7 +2,7 @@ import type { Rect } from '../../../basics/geometry/rect'
 import { topicEmbedViewCornerRadius } from '../../../drawing/node/linkPreview/embed'
 import { cssPx } from '../../../toolkit/svg/cssText'
 import { makeCover, type OverlayCover } from './covers'
-import { type FrameMisuse, watchFrame } from './frameWatch'
+import { type FrameMisuse, type FrameWatch, watchFrame } from './frameWatch'
 import type { OverlayItem } from './overlayItems'
 import { makeBlock } from './overlayLayer'
 
@@ -33,7 +33,7 @@ export function makeItemView(
   root.append(content)
   parent.append(root)
   let frame: HTMLIFrameElement | null = null
-  let stopWatching = () => {}
+  let watch: FrameWatch | null = null
   let takesKeys = false
   let coverElement: HTMLElement | null = null
   let coverSignature = ''
@@ -41,7 +41,7 @@ export function makeItemView(
   function showFrame(url: string | null): void {
     if (url && !frame) {
       const added = makeIframe(document, url)
-      stopWatching = watchFrame(
+      watch = watchFrame(
         added,
         () => takesKeys,
         misuse => onMisuse(misuse, url),
@@ -49,7 +49,7 @@ export function makeItemView(
       content.prepend(added)
       frame = added
     } else if (!url && frame) {
-      stopWatching()
+      watch?.stop()
       releaseIframe(frame)
       frame = null
     }
@@ -68,12 +68,14 @@ export function makeItemView(
       place(root, bounds)
       root.style.clipPath = clipPathOf(visibleRects)
       place(content, contentRect)
+      const losesKeys = takesKeys && !takesInput
       takesKeys = takesInput
       showFrame(frameUrl)
       if (frame) frame.style.pointerEvents = takesInput ? 'auto' : 'none'
       if (!frame || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
       showCover(cover)
+      if (frame && losesKeys) watch?.takeFocusBack()
     },
     remove() {
       showFrame(null)
