@@ -22,7 +22,7 @@ it.each([
 
 it.each([
   ['a few copies of copies', nested(3, copying)],
-  ['a point for each of many values', `<path id="point"/>${'<use href="#point" x="1" y="1"/>'.repeat(60_000)}`],
+  ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {
   const address = addressOf(svgOf(content))

@@ -11,11 +11,8 @@ export function drawablePicture(address: string): CallbackPromise<string | null>
   return callback => fromPlatformPromise(isTooMuchToDraw(address))(isTooMuch => callback(isTooMuch ? null : address))
 }
 
-/** Any file may have so many elements drawn, which takes browsers a few seconds. */
-const FREE_ELEMENTS = 100_000
-
-/** Files that write out most of what they show have fewer. */
-const FREE_ELEMENTS_PER_LETTER = 0.2
+/** More than the trees and houses of any honest map. To draw so many takes browsers some seconds. */
+const MOST_COPIED_ELEMENTS = 200_000
 
 /** What has others drawn along with an element, and what names the original of a copy. */
 const additions = ['clip-path', 'mask', 'marker-start', 'marker-mid', 'marker-end']
@@ -27,10 +24,11 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   // Most drawings have nothing that could be drawn twice.
   if (!/<(\w+:)?(use|clipPath|mask|marker)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
+  const limit = svg.getElementsByTagName('*').length + MOST_COPIED_ELEMENTS
   const drawn: Element[] = [svg.documentElement]
   // The list grows while it is read.
   for (const element of drawn) {
-    if (drawn.length > FREE_ELEMENTS + FREE_ELEMENTS_PER_LETTER * markup.length) return true
+    if (drawn.length > limit) return true
     for (let child = element.firstElementChild; child; child = child.nextElementSibling) drawn.push(child)
     for (const name of element.localName === 'use' ? copies : additions) {
       const id = element.getAttribute(name)?.match(/#([^"')]+)/)?.[1]
