@@ -198,12 +198,18 @@ test('a page that scrolls to something of its own leaves the map where it is', a
   await expect.poll(items).toEqual(['(chat)'])
   const page = host.editor().frameLocator('iframe[src*="chat.test"]').locator('body')
   await expect.poll(() => page.textContent()).toContain('chat')
-  const { y } = await boundsOfView(host, 'topic-node:r')
+  // As painted: between two frames the map may be elsewhere.
+  const height = () =>
+    host
+      .editor()
+      .locator('.sheet.active')
+      .evaluate(sheet => new Promise<number>(resolve => requestAnimationFrame(() => resolve(sheet.scrollTop))))
+  const before = await height()
   await host.page.mouse.move(100, 300)
   await host.page.mouse.wheel(0, -200)
   // Longer than the page needs.
   await host.page.waitForTimeout(500)
-  expect((await boundsOfView(host, 'topic-node:r')).y).toBeCloseTo(y + 200, 0)
+  expect(await height()).toBe(before - 200)
 })
 
 test('a page that was tapped gets no keys after a tap on a topic, though it keeps taking the focus', async () => {

@@ -1,11 +1,15 @@
 import { isPointNear, type Point, translate } from '../../basics/geometry/point'
 import { doRectsIntersect, isRectInside, rectOf } from '../../basics/geometry/rect'
 import type { ViewportRequest } from '../../editing/context/editRequest'
+import { rectOfLetterAtCaret } from '../text/textInputElement'
 
 export interface ScrollingManager {
   /** Replaces a scroll that is under way. The duration is in milliseconds. */
   scrollTo(location: Point, options?: { readonly smooth?: boolean; readonly duration?: number }): void
-  /** Stops where the element is, and tells so: the metrics know only where a smooth scroll was to end. */
+  /**
+   * To be called where somebody begins to move the view. Stops where the element is, and tells so: the metrics know only
+   * where a smooth scroll was to end.
+   */
   suspend(): void
   /**
    * To be called at each scroll of the element. Tells of those that the browser made by itself, as for a key, and takes
@@ -22,6 +26,8 @@ export function makeElementScrollingManager(
   let target: Point | null = null
   let latestScroll = 0
   let isGliding = false
+  /** What had the focus when somebody last moved the view: from there he looks elsewhere. */
+  let leftFocus: Element | null = null
 
   function scrollSmoothly(to: Point, duration: number, scroll: number): void {
     const window = element.ownerDocument.defaultView
@@ -47,6 +53,12 @@ export function makeElementScrollingManager(
     onViewportRequest({ kind: 'adaptToViewportLocationChange', viewportLocation: position })
   }
 
+  function followScroll(): void {
+    if (isGliding || !target) return
+    if (isScrolledByFrame(element, target, leftFocus)) scrollElementTo(element, target)
+    tellPosition()
+  }
+
   return {
     scrollTo(location, { smooth = false, duration = 200 } = {}) {
       target = location
@@ -57,32 +69,30 @@ export function makeElementScrollingManager(
     },
     suspend() {
       latestScroll++
+      if (isGliding) tellPosition()
+      // The browser tells of a scroll only with the next frame.
+      else followScroll()
       isGliding = false
-      tellPosition()
+      leftFocus = element.ownerDocument.activeElement
     },
-    followScroll() {
-      if (isGliding || !target) return
-      if (isScrolledByFrame(element, target)) scrollElementTo(element, target)
-      tellPosition()
-    },
+    followScroll,
   }
 }
 
 /**
  * Where a framed page shows something of its own, as the newest line of a chat, Chromium scrolls all around the frame as
- * well. For the person at the keys it scrolls only if what has the focus wasn't wholly in view, and then that is.
+ * well. For the person at the keys it scrolls only if the caret, or the page that has the focus, wasn't wholly in view.
  */
-function isScrolledByFrame(element: Element, from: Point): boolean {
+function isScrolledByFrame(element: Element, from: Point, leftFocus: Element | null): boolean {
   const position = scrollPositionOf(element)
   if (isPointNear(position, from, 1) || !element.querySelector('iframe')) return false
   const { activeElement } = element.ownerDocument
   if (!activeElement || activeElement === element || !element.contains(activeElement)) return true
+  if (activeElement === leftFocus) return true
   const view = element.getBoundingClientRect()
-  const focused = rectOf(activeElement.getBoundingClientRect())
+  const focused = rectOfLetterAtCaret(activeElement) ?? rectOf(activeElement.getBoundingClientRect())
   const former = translate(focused, position.x - from.x, position.y - from.y)
-  if (isRectInside(view, former) || !doRectsIntersect(view, focused)) return true
-  // Somebody wrote in the page and has gone elsewhere since: panning leaves the focus there.
-  return activeElement.matches('iframe') && !doRectsIntersect(view, former)
+  return isRectInside(view, former) || !doRectsIntersect(view, focused)
 }
 
 export function scrollElementTo(element: Element, location: Point): void {

@@ -126,5 +126,12 @@ test('scrolls that end elsewhere than the viewport was told are reported, and no
   element.scrollTop = 60
   manager.followScroll()
   expect(requests.slice(1)).toEqual(['adaptToViewportLocationChange 500,60'])
+
+  // What it does for a framed page, seen by the wheel before the event of the scroll comes.
+  element.append(document.createElement('iframe'))
+  element.scrollTop = 90
+  manager.suspend()
+  expect(scrollPositionOf(element)).toEqual({ x: 500, y: 60 })
+  expect(requests).toHaveLength(2)
   element.remove()
 })

@@ -136,7 +136,7 @@ export function textLocationAtPoint(
 }
 
 /** The letter in front of the caret, or behind it at the start of a run, in the window; null without text there. */
-export function rectOfLetterAtCaret(element: HTMLElement): Rect | null {
+export function rectOfLetterAtCaret(element: Element): Rect | null {
   const { focusNode: text, focusOffset = 0 } = element.ownerDocument.getSelection() ?? {}
   if (!text?.textContent || text.nodeType !== text.TEXT_NODE || !element.contains(text)) return null
   const letter = element.ownerDocument.createRange()
