@@ -470,6 +470,13 @@ describe('undo', () => {
       'r(a(x {0-0}sum))',
     ],
     [
+      'leaves a new topic whose summary, of the same step, a colleague has filled',
+      'r(a)',
+      [document => sumUp('a')(add('x', 'a')(document))],
+      [add('y', 'sum')],
+      'r(a(x {0-0}sum(y)))',
+    ],
+    [
       'takes back the only topic in a surrounded branch',
       'r(a([]) b)',
       [add('x', 'a')],

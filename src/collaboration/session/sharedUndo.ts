@@ -113,11 +113,19 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       .filter(({ id, node }) => isWhereItWasLeft(id) && isAsItWasLeft(id, node) && !isInWork(id))
       .map(({ id }) => id),
   )
+  const elements = main.elements()
+  /** Those of whose children one stays in any case. */
+  const withChildren = new Set(
+    elements.flatMap(({ id, slot, parent }) => (slot === 'attached' && !own.has(id) ? [parent] : [])),
+  )
   const builtUpon = new Set<string>()
-  for (const element of main.elements()) {
-    if (own.has(element.id)) continue
-    for (const needed of neededBy(element, main, own)) {
-      for (let each = needed; each && !builtUpon.has(each.id); each = each.parent) builtUpon.add(each.id)
+  const kept = elements.filter(({ id }) => !own.has(id))
+  // The list grows while it is read.
+  for (const element of kept) {
+    for (const needed of neededBy(element, main, withChildren)) {
+      if (!needed || !own.has(needed.id) || builtUpon.has(needed.id)) continue
+      builtUpon.add(needed.id)
+      kept.push(needed)
     }
   }
   const staying = new Set<unknown>()
@@ -136,15 +144,16 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
 function neededBy(
   { node, parent, slot }: SharedElement,
   main: MainDocument,
-  leaving: ReadonlySet<string>,
+  withChildren: ReadonlySet<SharedElement | null>,
 ): readonly (SharedElement | null | undefined)[] {
   if (slot === 'relationships') {
     return [parent, ...['end1Id', 'end2Id'].map(key => main.index().get(String(node.get(key))))]
   }
-  // A boundary around its parent itself needs no children.
-  if ((slot !== 'summaries' && slot !== 'boundaries') || node.get('range') === 'master') return [parent]
-  const children = main.elements().filter(each => each.slot === 'attached' && each.parent === parent)
-  return children.every(({ id }) => leaving.has(id)) ? [parent, ...children] : [parent]
+  // A boundary around its parent itself needs no children. The topic of a summary goes with the summary.
+  const hasRange =
+    slot === 'summaries' || slot === 'summary' || (slot === 'boundaries' && node.get('range') !== 'master')
+  if (!hasRange || withChildren.has(parent)) return [parent]
+  return [parent, ...main.elements().filter(each => each.slot === 'attached' && each.parent === parent)]
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
