@@ -15,6 +15,7 @@ const copying = (id: string) => `<use href="#${id}"/>`
 it.each([
   ['copies of copies', nested(6, copying)],
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
+  ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
   ['parts that contain themselves', '<g id="a"><use href="#a"/></g>'],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()

@@ -30,8 +30,10 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   for (const element of drawn) {
     if (drawn.length > limit) return true
     for (let child = element.firstElementChild; child; child = child.nextElementSibling) drawn.push(child)
+    const style = element instanceof SVGElement && element.hasAttribute('style') ? element.style : null
     for (const name of element.localName === 'use' ? copies : additions) {
-      const id = element.getAttribute(name)?.match(/#([^"')]+)/)?.[1]
+      const reference = style?.getPropertyValue(name) || element.getAttribute(name)
+      const id = reference?.match(/#([^"')]+)/)?.[1]
       const part = id && svg.getElementById(id)
       if (part) drawn.push(part)
     }
