@@ -323,10 +323,20 @@ test('two fingers, one of them beside the map, don’t enlarge the whole page', 
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: readonly number[]) =>
     devTools.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y, id) => ({ x: 200, y, id })) })
   const below = (head?.height ?? 0) + 20
-  await touch('touchStart', 10, below)
-  for (let step = 1; step <= 20; step++) await touch('touchMove', 10, below + 20 * step)
-  await touch('touchEnd')
-  await page.waitForTimeout(200)
-  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1)
+  async function scaleAfterPinch(): Promise<number | undefined> {
+    await touch('touchStart', 10, below)
+    for (let step = 1; step <= 20; step++) await touch('touchMove', 10, below + 20 * step)
+    await touch('touchEnd')
+    await page.waitForTimeout(200)
+    return page.evaluate(() => visualViewport?.scale)
+  }
+  // Safari heeds only the style. Chromium forgets that once two fingers were on an embedded page.
+  const settings = page.locator('meta[name=viewport]')
+  const content = (await settings.getAttribute('content')) ?? ''
+  await settings.evaluate(meta => meta.setAttribute('content', 'width=device-width, initial-scale=1'))
+  expect(await scaleAfterPinch()).toBe(1)
+  await settings.evaluate((meta, original) => meta.setAttribute('content', original), content)
+  await page.addStyleTag({ content: ':root { touch-action: auto !important }' })
+  expect(await scaleAfterPinch()).toBe(1)
   await page.close()
 })
