@@ -9,7 +9,7 @@ import { type FileImporter, nameOfFile } from './files'
 import type { Host } from './host'
 import { askDialog, download } from './shell/dialogs'
 import { say } from './shell/messages'
-import { textOfFile } from './textFiles'
+import { markdownOfNotes, textOfFile } from './textFiles'
 
 interface Format {
   readonly kind: ExportKind
@@ -108,7 +108,8 @@ export function offerImports({ editor, document }: Host): readonly FileImporter[
 
 const openMarkdown: FileImporter = async ({ editor, document }, file) => {
   if (!/\.(md|markdown|txt)$/i.test(file.name)) return false
-  const markdown = textOfFile(new Uint8Array(await file.arrayBuffer()))
+  const text = textOfFile(new Uint8Array(await file.arrayBuffer()))
+  const markdown = /\.txt$/i.test(file.name) ? markdownOfNotes(text) : text
   await document.showNew(nameOfFile(file), () =>
     editor.send('ImportMarkdown', { markdown, themes: { skeleton: '', color: '' } }),
   )

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { textOfFile } from './textFiles'
+import { imported, sketchOf } from '../../src/io/markdown/markdown.fixture'
+import { markdownOfNotes, textOfFile } from './textFiles'
 
 test.each([
   ['UTF-8', Buffer.from('Grüße')],
@@ -10,4 +11,13 @@ test.each([
   ['the encoding of old Windows programs', Buffer.from('Grüße', 'latin1')],
 ])('a text file in %s keeps its letters', (_, bytes) => {
   expect(textOfFile(bytes)).toMatch(/^Grüße\ufffd?$/)
+})
+
+test.each([
+  ['tabs', 'A\r\n\tb\r\n\r\n\t\t- c\r\n24. 12. d', 'Central Topic(A(b(c)), 24. 12. d)'],
+  ['blanks', 'A\n  1. b\n    c\n  2. d', 'A(1. b(c), 2. d)'],
+  ['Markdown', 'A\n\n1. b\n   more\n   - c\n2. d', 'A(b\nmore[1.](c), d[2.])'],
+  ['a Markdown document', '# A\nb\n  c', 'A(b\nc)'],
+])('the notes of a text file keep the levels that they have by %s', async (_, text, sketch) => {
+  expect(sketchOf((await imported(markdownOfNotes(text))).sheet.rootTopic)).toBe(sketch)
 })

@@ -9,3 +9,16 @@ export function textOfFile(bytes: Uint8Array): string {
   const isUtf8 = countOf(/\ufffd/g) <= countOf(/[^\p{ASCII}\ufffd]/gu)
   return isUtf8 ? text : new TextDecoder('windows-1252').decode(bytes)
 }
+
+/**
+ * Notes show levels by indentation alone, and Markdown only those of items. So where a line without a sign has deeper ones
+ * below, each becomes an item.
+ */
+export function markdownOfNotes(text: string): string {
+  const isOutline = DEEPER_LINE.test(text) && !SIGN_OF_DOCUMENT.test(text)
+  return isOutline ? text.replace(/^[ \t]*(?![-*+][ \t])(?=\S)/gm, '$&- ') : text
+}
+
+const DEEPER_LINE = /^([ \t]*)(?!([-*+]|\d+[.)])[ \t])\S.*\r?\n([ \t]*\r?\n)*\1[ \t]+\S/m
+/** Of headings, quotes, tables, code, formulas and tags. */
+const SIGN_OF_DOCUMENT = /^[ \t]*(#{1,6}[ \t]|[>|<]|[-=`~]{3}|\${2})/m
