@@ -4,8 +4,8 @@ import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '
 import { OfficeListSign } from '../../../toolkit/copiedHTML/officeLists'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/copiedHTML/shownElements'
 import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
-import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
-import { parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+import { normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
+import { parseHTMLDocument, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
@@ -17,6 +17,8 @@ export const HTMLBlockTags = tagSet(
   'div p h1 h2 h3 h4 h5 h6 ul ol li blockquote pre table tr td th thead tbody tfoot article section header footer nav ' +
     'aside main figure figcaption address hr dl dt dd',
 )
+
+export const plainTextOfHTML = (html: string) => plainTextOf(textSpansFromHTMLNodes([parseHTMLDocument(html).body]))
 
 interface Surroundings {
   readonly style: TextStyle

@@ -144,6 +144,15 @@ test.each([
   },
 )
 
+test('of HTML without a plain text, a title takes the words alone', () => {
+  const { show, manager } = startTyping()
+  show('ab')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.setData('text/html', '<style>p {}</style><p>Lo<b>af</b></p><p>x</p>')
+  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertFromPaste', dataTransfer }))
+  expect(manager.currentText().textSpans).toEqual([{ text: 'abLoaf\nx' }])
+})
+
 test('the first key replaces a placeholder', async () => {
   const { requests, show } = startTyping()
   show('', { titleUnedited: true, placeholder: 'Main Topic' })

@@ -1,6 +1,7 @@
 import { isKeyOfInputMethod } from '../../../toolkit/text/inputMethodKeys'
 import { isCollapsedTextRange, orderedTextRange, textSpansInRange } from '../../../toolkit/text/textRange'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
+import { plainTextOfHTML } from '../../clipboard/formats/htmlText'
 import { pastedText } from '../../clipboard/formats/pastedText'
 import type { DeletionOptions, RichTextEditorState } from '../../text/richTextEditor'
 import { TextInputEventType } from '../../text/textInputManager'
@@ -136,7 +137,9 @@ function interpretInput(event: InputEvent, typing: Typing): void {
     editor.insertText('\n')
   } else if (dataTransfer && TRANSFERS.includes(inputType)) {
     const ending = isInFrontOfWord(editor.editorState()) ? '\n' : ''
-    const text = pastedText(dataTransfer.getData('text/plain'), dataTransfer.getData('text/html'), ending)
+    const html = dataTransfer.getData('text/html')
+    // Some programs copy HTML alone.
+    const text = pastedText(dataTransfer.getData('text/plain'), html, ending) || plainTextOfHTML(html)
     if (text === '') return
     editor.insertText(text)
   } else editor.insertText(data ?? '')
