@@ -28,13 +28,18 @@ async function typeTitle(id: string, title: string): Promise<void> {
   await host.page.keyboard.type(title)
 }
 
-test('a title that is still being typed counts as a change, and a map that nobody touched does not', async () => {
+test('a title that is being typed counts as a change, but not one that was saved since, or a map that nobody touched', async () => {
   await host.open('samples/plain')
   await host.page.mouse.click(5, 300)
   expect(await asksBeforeLeaving()).toBe(false)
   await host.shown()
-  await typeTitle('plain-2', 'half')
-  expect(await asksBeforeLeaving()).toBe(true)
+  for (const goesOn of [false, true]) {
+    await typeTitle('plain-2', 'half')
+    await host.save('Half')
+    if (goesOn) await host.page.keyboard.type('way')
+    expect(await asksBeforeLeaving()).toBe(goesOn)
+    await host.shown()
+  }
 })
 
 test('a map that gets co-edited keeps its unsaved changes, its place among the saved maps and its password', async () => {

@@ -1,5 +1,5 @@
 import type { Host } from './host'
-import { followTitleEditing } from './input/focus'
+import { followTyping } from './input/focus'
 import { readFile, readListed } from './mapReading'
 import { closeFiles, type MapTexts } from './openDocument'
 import { ask } from './server'
@@ -80,9 +80,9 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     await openFile(new File([await attached.blob()], fileName))
   })
 
-  const isEditingTitle = followTitleEditing(editor)
+  const isTyping = followTyping(editor)
   window.addEventListener('beforeunload', event => {
-    if (document.hasUnsavedChanges() || isEditingTitle()) event.preventDefault()
+    if (document.hasUnsavedChanges() || isTyping()) event.preventDefault()
   })
   return openListed
 }

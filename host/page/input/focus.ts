@@ -21,6 +21,18 @@ export function followTitleEditing(editor: EditorConnection): () => boolean {
   return () => isEditing
 }
 
+/** How the open title looked when `reopenTitle` had opened it: the map has it so. */
+let reopenedLook: string | null = null
+
+/** Answers the function that tells whether a title is open that may differ from what the map has. */
+export function followTyping(editor: EditorConnection): () => boolean {
+  const isEditing = followTitleEditing(editor)
+  editor.on('FinishEditingTitle', () => {
+    reopenedLook = null
+  })
+  return () => isEditing() && titleInputOf(editor)?.innerHTML !== reopenedLook
+}
+
 /** Once the running edit of a title has ended, opens that title again, with the same letters selected. */
 export async function reopenTitle(editor: EditorConnection, isEditingTitle: () => boolean): Promise<void> {
   const input = titleInputOf(editor)
@@ -42,6 +54,7 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   if (!isEditingTitle()) return
   // The command puts the caret at the end.
   await hasFocus
+  reopenedLook = input.innerHTML
   const [anchor, focus] = [input.children[anchorRun]?.firstChild, input.children[focusRun]?.firstChild]
   if (anchor && focus) selection.setBaseAndExtent(anchor, anchorOffset, focus, focusOffset)
 }
