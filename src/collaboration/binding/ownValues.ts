@@ -42,8 +42,20 @@ export function ownValueChanges(before: RawObject, after: RawObject): readonly V
   return changes
 }
 
+/** What says the same by changing only what differs. */
+export function smallestChanges(change: ValueChange): readonly ValueChange[] {
+  const changes: ValueChange[] = []
+  compare(change, changes)
+  return changes
+}
+
 export function readValue(element: SharedMap, path: ValuePath): unknown {
   return jsonOf(path.reduce<unknown>(memberOf, element))
+}
+
+/** Whether the object or list is there in which the value stands, or would stand. */
+export function hasHolder(element: SharedMap, path: ValuePath): boolean {
+  return path.slice(0, -1).reduce<unknown>(memberOf, element) !== undefined
 }
 
 /** Changes nothing where the object that held the value is gone, as the width of a picture that was removed. */

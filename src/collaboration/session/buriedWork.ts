@@ -15,7 +15,7 @@ import {
   sheetOf,
 } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
-import { readValue, type ValueChange, writeValue } from '../binding/ownValues'
+import { hasHolder, readValue, smallestChanges, type ValueChange, writeValue } from '../binding/ownValues'
 import { jsonOf, type SharedList, type SharedMap } from '../binding/sharedJson'
 
 /**
@@ -105,6 +105,8 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     const held = readValue(element.node, change.path)
     if (isStructurallyEqual(held, change.after)) return 'present'
     if (element.node !== node && replaced.some(value => isStructurallyEqual(value, held))) return 'buried'
+    // Whoever has put a note there may bring it back, without the last words that others have added.
+    if (element.node !== node && !hasHolder(element.node, change.path)) return 'waiting'
     // A note that is written on, or a picture that gets another size, is still the one that was put there.
     return isRawObject(held) && isRawObject(change.after) ? 'present' : 'removed'
   }
@@ -225,7 +227,9 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       const element = main.index().get(note.change.id)
       if (fate === 'removed') valueNotes.delete(key)
       else if (fate === 'buried' && element) {
-        writeValue(element.node, note.change)
+        // A colleague may be writing on in the same note.
+        const before = readValue(element.node, note.change.path)
+        for (const change of smallestChanges({ ...note.change, before })) writeValue(element.node, change)
         note.node = element.node
         note.isConfirmed = false
       }

@@ -212,6 +212,28 @@ describe('edits that cross', () => {
     expect(topicIn(documentOn(server), 't').notes?.text).toBe(outcome)
   })
 
+  test.each(['an earlier version of', 'no'])(
+    'what somebody writes on into a note stays when another page brings it back to a copy with %s note',
+    copied => {
+      const { server, ann, bob, pages, agreed } = teamOn('r(t a)')
+      const carl = pages[2]
+      ann.write(change('t', { notes: { text: 'Buy', html: null } }))
+      settle(server, copied === 'no' ? [ann, bob] : pages)
+      carl.write(move('t', 'a'))
+      bob.write(change('t', { notes: { text: 'Buy bread', html: null } }))
+      settle(server, [ann, bob])
+      carl.exchange()
+      bob.write(change('t', { notes: { text: 'Buy bread and milk', html: null } }))
+      for (const page of [ann, bob]) {
+        page.receive()
+        page.sync.flush()
+      }
+      agreed()
+      // Both pages have written a text. Bob's has the higher id, but even so it would go with a note that is set anew.
+      expect(topicIn(ann.$doc.value, 't').notes?.text).toBe('Buy bread and milk')
+    },
+  )
+
   test('what is only in one copy of a moved topic stays, also when its author has left', () => {
     const { server, ann, bob } = teamOn('r(t a b)')
     ann.write(move('t', 'a'))
