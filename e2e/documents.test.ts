@@ -97,6 +97,24 @@ test('a picture and an attached file are found by names that mean something else
   expect(await readFile(await download.path(), 'utf8')).toBe(svg)
 })
 
+test('a map shows and hands out its own files while another open map has some of the same names', async () => {
+  const image = { src: 'zuq:resources/a.svg' }
+  const content = contentOf({ id: 'a', title: 'Shown', image }, { id: 'b', title: 'Attached', href: image.src })
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="60" height="40"/>'
+  await host.open('samples/plain')
+  await host.openFile('Own.korva', packed(content, current, { 'resources/a.svg': svg }))
+  const picture = host.editor().locator('image[href^="zuq/"]')
+  await picture.waitFor()
+  await host.page.evaluate(async () => {
+    const { id } = await (await fetch('/new', { method: 'POST', body: '{}' })).json()
+    await fetch(`/resource?id=${id}&path=resources/a.svg`, { method: 'POST', body: "another map's" })
+  })
+  expect(await picture.evaluate(async ({ href }: SVGImageElement) => (await fetch(href.baseVal)).text())).toBe(svg)
+  await host.send('SelectTopic', { id: 'b' })
+  const [download] = await Promise.all([host.page.waitForEvent('download'), host.send('PreviewAttachment')])
+  expect(await readFile(await download.path(), 'utf8')).toBe(svg)
+})
+
 test('a file with a changed byte opens after a warning', async () => {
   await host.open('samples/plain')
   const file = Buffer.from(packed(good, current))

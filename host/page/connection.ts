@@ -1,5 +1,6 @@
 import type { CommandPayloads } from '../../src/editor/commands/commandTable'
 import type { HostEvents, HostRequests } from '../../src/editor/hostEvents'
+import { folderOf } from './server'
 import { guarded } from './shell/messages'
 
 export interface Message {
@@ -61,6 +62,8 @@ export function connectTo<Events>(frame: HTMLIFrameElement, { withToken = true }
 }
 
 export type EditorConnection = FramedPage<HostEvents> & {
+  /** From then on, the pictures that the page loads are those of this map. */
+  moveTo(mapId: string): void
   send<Name extends keyof CommandPayloads>(
     name: Name,
     ...payload: undefined extends CommandPayloads[Name] ? [CommandPayloads[Name]?] : [CommandPayloads[Name]]
@@ -89,6 +92,10 @@ export function connectToEditor(frame: HTMLIFrameElement): EditorConnection {
 
   return {
     ...page,
+    moveTo(mapId) {
+      const { location, history } = frame.contentWindow!
+      history.replaceState(null, '', `${folderOf(mapId)}/editor.html${location.search}`)
+    },
     sendAny,
     send: (name, ...[payload]) => sendAny(name, payload),
     last: <Name extends keyof HostEvents>(name: Name) => newest.get(name) as HostEvents[Name] | undefined,

@@ -84,7 +84,8 @@ export function offerExports({ editor, menus, document }: Host): void {
   menus.Export.add({ label: 'Watermark', run: () => (withWatermark = !withWatermark), isChecked: () => withWatermark })
 }
 
-const decoded = (image: SVGImageElement) => Object.assign(new Image(), { src: image.href.baseVal }).decode()
+const decoded = ({ ownerDocument, href }: SVGImageElement) =>
+  Object.assign(ownerDocument.createElement('img'), { src: href.baseVal }).decode()
 
 /** Keeps the files that an import brings, and tells of its failure. Answers the importers for "Open file". */
 export function offerImports({ editor, document }: Host): readonly FileImporter[] {

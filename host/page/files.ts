@@ -74,10 +74,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     { label: 'Save as…', run: () => saveMapAs(host) },
   )
   editor.on('OnOpenAttachment', async ({ resourceName, fileName }) => {
-    await document.bringFiles()
-    const attached = await ask(`/zuq/resources/${encodeURIComponent(resourceName)}`)
-    if (!attached.ok) throw new Error('The map does not hold this file.')
-    await openFile(new File([await attached.blob()], fileName))
+    await openFile(new File([await document.readFile(`resources/${resourceName}`)], fileName))
   })
 
   const isTyping = followTyping(editor)

@@ -1,7 +1,7 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing, reopenTitle } from './input/focus'
 import { readListed } from './mapReading'
-import { ask, ClosedMapError, post } from './server'
+import { ask, ClosedMapError, folderOf, post } from './server'
 import { confirmDialog } from './shell/dialogs'
 import { say } from './shell/messages'
 
@@ -50,6 +50,8 @@ export interface OpenDocument {
   writeFile(path: string, bytes: Blob): Promise<void>
   /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
   addFile(bytes: Blob, extension: string): Promise<string>
+  /** Fetches one of the open map's files. Fails if the map doesn't hold it. */
+  readFile(path: string): Promise<Blob>
   /** Fetches those of the open map's files that the page hasn't kept yet, for a server that is restarted. */
   keepFiles(paths: readonly string[]): Promise<void>
   /** Asks the server for what needs the map's files. One that was restarted gets them again. */
@@ -124,6 +126,16 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     throw new Error(`this map has another one named "${path.replace(/^.*\//, '')}".`)
   }
 
+  const bringFiles = () => withFiles(open, () => post<void>('/check', { id: open.id }))
+
+  async function readFile(path: string): Promise<Blob> {
+    const { id } = open
+    await bringFiles()
+    const response = await ask(`${folderOf(id)}/zuq/${encodeURIComponent(path)}`)
+    if (!response.ok) throw new Error('The map does not hold this file.')
+    return response.blob()
+  }
+
   const postMap: OpenDocument['post'] = (path, map, more) => withFiles(map, () => post(path, { ...map, ...more }))
 
   async function withFiles<Answer>({ id }: NamedMap, ask: () => Promise<Answer>): Promise<Answer> {
@@ -161,6 +173,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     opening = null
     savedContent = open.isChanged ? '' : null
     document.title = open.name
+    editor.moveTo(open.id)
   })
   editor.on('OnArchivingIncompatibility', async () => {
     if (await confirmDialog('This map has an older format. Open it and save it in the current one?', 'Open')) {
@@ -185,6 +198,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     settled,
     giveUpOpening,
     writeFile,
+    readFile,
     post: postMap,
     show(map, { isCreating } = { isCreating: false }) {
       begin(map)
@@ -209,17 +223,14 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       async function keepMissing(): Promise<void> {
         for (const path of paths) {
           if (open.id !== id) return
-          if (addedFiles.has(path)) continue
-          // Another map may have a file of the same name.
-          const file = await ask(`/zuq/${encodeURIComponent(path)}`, { referrer: `/?mapId=${id}` })
-          if (file.ok) addedFiles.set(path, await file.blob())
+          if (!addedFiles.has(path)) addedFiles.set(path, await readFile(path))
         }
       }
       const running = lastKeeping.then(keepMissing)
       lastKeeping = running.catch(() => {})
       return running
     },
-    bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
+    bringFiles,
     cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
       const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))

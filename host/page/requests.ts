@@ -6,8 +6,8 @@ import { askDialog } from './shell/dialogs'
 /** Answers the four things that the editor page asks for. */
 export function answerRequests({ editor }: Host): void {
   editor.answer('MeasureImage', async ({ src }) => {
-    const image = new Image()
-    image.src = `/${addressOfPicture(src)}`
+    const image = editor.frame.contentDocument!.createElement('img')
+    image.src = addressOfPicture(src)
     await image.decode()
     return { width: image.naturalWidth, height: image.naturalHeight }
   })

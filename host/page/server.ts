@@ -2,6 +2,12 @@ import { unsay } from './shell/messages'
 
 const unreachable = 'The server cannot be reached.'
 
+/**
+ * Where the server has the files of an open map, and every page once more: what a page there asks for is of this map.
+ * Another one may have a file of the same name.
+ */
+export const folderOf = (mapId: string): string => `/map/${mapId}`
+
 /** `fetch`, with a sentence for a lost connection. The person sees it only as long as that is true. */
 export async function ask(path: string, options?: RequestInit): Promise<Response> {
   const forgive = () => unsay(unreachable)

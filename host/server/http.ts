@@ -68,7 +68,18 @@ export function isFromOwnPage(request: IncomingMessage, server: Server): boolean
   return site === undefined || site === 'same-origin' || site === 'none'
 }
 
-export const addressOf = (request: IncomingMessage): URL => new URL(request.url ?? '/', 'http://host')
+/** What begins the addresses of an open map's files, and of the pages that show it. */
+const mapFolder = /^\/map\/([^/]+)(?=\/)/
+
+/** The address without the map's folder. */
+export const addressOf = (request: IncomingMessage): URL =>
+  new URL((request.url ?? '/').replace(mapFolder, ''), 'http://host')
+
+/** The id of the map that the request is about, or else that of the page that asks. */
+export function mapIdOf({ url = '/', headers }: IncomingMessage): string | undefined {
+  const page = new URL(headers.referer ?? '', 'http://host')
+  return (mapFolder.exec(url) ?? mapFolder.exec(page.pathname))?.[1]
+}
 
 export function decodedPathOf(request: IncomingMessage): string {
   try {

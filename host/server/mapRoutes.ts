@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { isSafeResourcePath } from '../../src/document/archive/entryPaths'
-import { addressOf, bodyOf, json, jsonBodyOf, mimeTypeOf, RequestError, type Route } from './http'
+import { addressOf, bodyOf, json, jsonBodyOf, mapIdOf, mimeTypeOf, RequestError, type Route } from './http'
 import {
   archiveEntriesOf,
   listMaps,
@@ -92,14 +92,11 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   return async (path, request) => {
     const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
     if (entry) {
-      // A talk names its map. Another window may have opened or presented one since.
-      const { searchParams } = new URL(request.headers.referer ?? '', 'http://host')
-      const presented = openMaps.get(searchParams.get('mapId') ?? '')
+      // A picture that a colleague has just added is still in that page's map alone.
+      const maps = [openMaps.get(mapIdOf(request) ?? ''), ...[...openMaps.values()].reverse()]
       // The name itself may hold codes, as "a%20b.png", which pages leave as they are.
       const names = [entry, addressOf(request).pathname.replace(/^\/\w+\//, '')]
-      const body = [presented, ...[...openMaps.values()].reverse()]
-        .flatMap(map => names.map(name => map?.entries.get(name)))
-        .find(found => found !== undefined)
+      const body = maps.flatMap(map => names.map(name => map?.entries.get(name))).find(found => found !== undefined)
       if (!body) throw new RequestError(404, `No open map has an entry ${entry}.`)
       // Maps come from anywhere: a script in one of their pictures must not run as this host's page.
       return { body, type: mimeTypeOf(entry), headers: { 'content-security-policy': 'sandbox' } }

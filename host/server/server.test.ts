@@ -146,7 +146,7 @@ test('of two maps that are presented at the same time, each talk gets its own', 
     ids.push(id)
   }
   const contentFor = async (id: string) =>
-    (await ask('/document_cache/content.json', { referer: `${server.url}presentation.html?lang=en&mapId=${id}` })).body
+    (await ask('/document_cache/content.json', { referer: `${server.url}map/${id}/presentation.html?lang=en` })).body
   expect(await Promise.all(ids.map(contentFor))).toEqual([
     expect.stringContaining('First'),
     expect.stringContaining('Second'),

@@ -18,9 +18,8 @@ export function shareCopies({ editor, document }: Host): (path: string) => Promi
 
   /** At once: the map may be closed by the time they are pasted. */
   async function readFiles(paths: readonly string[]): Promise<Copy['files']> {
-    const { id } = document.current()
-    if (paths.length > 0) await document.bringFiles().catch(() => {})
-    return new Map(await Promise.all(paths.map(async path => [path, await readResource(path, id)] as const)))
+    const read = async (path: string) => [path, await document.readFile(path).catch(() => null)] as const
+    return new Map(await Promise.all(paths.map(read)))
   }
 
   editor.on('UpdateClipboard', ({ content, items, resources }) => {
@@ -35,11 +34,4 @@ export function shareCopies({ editor, document }: Host): (path: string) => Promi
   // A new window asks the others, once its page takes the answer.
   void editor.next('InitSheets').then(() => windows.postMessage(null))
   return async path => (await last)?.files.get(path) ?? null
-}
-
-async function readResource(path: string, mapId: string): Promise<Blob | null> {
-  const address = `/zuq/${path.split('/').map(encodeURIComponent).join('/')}`
-  // Another window's map may have a file of the same name.
-  const response = await fetch(address, { referrer: `/?mapId=${mapId}` }).catch(() => null)
-  return response?.ok ? response.blob() : null
 }

@@ -1,7 +1,6 @@
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import type { Host } from '../host'
-import { ask } from '../server'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
 import { element, field } from '../shell/elements'
 import { say } from '../shell/messages'
@@ -55,22 +54,17 @@ export function offerLinksAndLabels(host: Host): void {
     if (typed !== null) editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
   }
 
-  async function handOver(path: string, name: string): Promise<void> {
-    await document.bringFiles()
-    const response = await ask(`/zuq/${encodeURIComponent(path)}`)
-    if (!response.ok) throw new Error('The map does not hold this file.')
-    download(name, await response.blob())
-  }
-
   editor.on('UpdateLabelState', editLabels)
   editor.on('StartEditingLabel', editLabels)
   editor.on('OnTopicLinkDeleted', () => say('The topic that this link led to is gone.'))
-  editor.on('ShowPreview', ({ res, title }) =>
-    res.endsWith('.korva') ? editor.send('OpenAttachment') : handOver(`resources/${res}`, title),
-  )
+  editor.on('ShowPreview', async ({ res, title }) => {
+    if (res.endsWith('.korva')) editor.send('OpenAttachment')
+    else download(title, await document.readFile(`resources/${res}`))
+  })
   editor.on('OnPlayAudioNote', async ({ resourcePath }) => {
-    await document.bringFiles()
-    await new Audio(`/zuq/${encodeURIComponent(resourcePath)}`).play()
+    const recording = new Audio(URL.createObjectURL(await document.readFile(resourcePath)))
+    recording.onended = () => URL.revokeObjectURL(recording.src)
+    await recording.play()
   })
   menus.Insert.add(
     { label: 'Web link…', isEnabled, run: editWebLink },

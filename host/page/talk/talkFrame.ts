@@ -1,6 +1,7 @@
 import type { PresentationCommands } from '../../../src/slideshow/page/hostCommands'
 import type { PresentationWindow } from '../../../src/slideshow/page/pageGlobals'
 import { connectTo } from '../connection'
+import { folderOf } from '../server'
 
 export type TalkWindow = PresentationWindow & typeof globalThis
 
@@ -12,7 +13,6 @@ export interface TalkFrame {
   send<Name extends keyof PresentationCommands>(name: Name, argument?: PresentationCommands[Name]): void
 }
 
-/** By the id of the map, the server knows whose files the page asks for. */
 export function connectToTalk(frame: HTMLIFrameElement, mapId: string): TalkFrame {
   const connection = connectTo(frame, { withToken: false })
   const page = () => frame.contentWindow as TalkWindow
@@ -27,7 +27,7 @@ export function connectToTalk(frame: HTMLIFrameElement, mapId: string): TalkFram
     send,
     load(prepare) {
       prepareNext = prepare
-      return connection.load('/presentation.html', { mapId })
+      return connection.load(`${folderOf(mapId)}/presentation.html`)
     },
   }
 }
