@@ -1,5 +1,5 @@
 import type { Point } from '../../basics/geometry/point'
-import type { Rect } from '../../basics/geometry/rect'
+import { type Rect, rectOf } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
 import type { Rgba } from '../../toolkit/color/rgba'
 import { cssPx } from '../../toolkit/svg/cssText'
@@ -142,7 +142,7 @@ export function rectOfLetterAtCaret(element: Element): Rect | null {
   const letter = element.ownerDocument.createRange()
   letter.setStart(text, Math.max(0, focusOffset - 1))
   letter.setEnd(text, Math.max(1, focusOffset))
-  return letter.getBoundingClientRect()
+  return rectOf(letter.getBoundingClientRect())
 }
 
 /** Whether both ends of the page's selection lie in texts that mirror a span, and not in what an input method added. */
