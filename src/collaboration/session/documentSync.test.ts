@@ -430,6 +430,13 @@ test.each<[string, Edit, Edit, string, number]>([
     'r(c d)',
     1,
   ],
+  [
+    'move and delete',
+    document => onTheRight(4)(move('d', 'r', 1)(document)),
+    document => onTheRight(2)(remove('c')(document)),
+    'r(a d b)',
+    3,
+  ],
 ])('when two %s main topics at once, the others stay on their sides', (_, annsEdit, bobsEdit, outcome, rightCount) => {
   const { ann, bob, agreed } = teamOn(onTheRight(3)(documentOf('r(a b c d)')))
   ann.write(annsEdit)

@@ -1,3 +1,4 @@
+import type * as Y from 'yjs'
 import { isStructurallyEqual } from '../../basics/equality'
 import type { RawObject } from '../../basics/rawJson'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
@@ -8,7 +9,7 @@ import { removeDoubles } from '../binding/doubles'
 import { writeEdit } from '../binding/editWriting'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
-import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
+import { insertIntoSharedList, type SharedMap, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
 import { watchBareVersion } from './bareVersion'
 import { makeBuriedWork } from './buriedWork'
@@ -71,6 +72,8 @@ export function syncSharedDocument(
   let hasReportedNewerFile = false
   /** Whether the person has moved topics to or from the right side of a map since a colleague's changes were last shown. */
   let hasCountedTopics = false
+  /** How much there was of each author when the first of the colleagues' changes came that are not shown yet. */
+  let stateBeforeNews: ReadonlyMap<number, number> | null = null
 
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
@@ -137,6 +140,7 @@ export function syncSharedDocument(
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
     hasCountedTopics = false
+    stateBeforeNews = null
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
     if (hasChangedIds && !keepsSteps) steps.clear()
@@ -148,11 +152,17 @@ export function syncSharedDocument(
   /** Two people have each counted only the main topics that they knew. */
   function mendCounts(): void {
     shared.transact(() => {
-      for (const change of countsAfterMerge(main, $doc.value)) {
+      for (const change of countsAfterMerge(main, $doc.value, isNews)) {
         const map = main.index().get(change.id)?.node
         if (map) writeValue(map, change)
       }
     }, DEFAULT_LOCAL_ORIGIN)
+  }
+
+  /** Whether a colleague has written it since his changes were last shown. */
+  function isNews({ _item: item }: SharedMap): boolean {
+    if (!stateBeforeNews || !item || item.id.client === shared.clientID) return false
+    return item.id.clock >= (stateBeforeNews.get(item.id.client) ?? 0)
   }
 
   /** Two people have each deleted one of the last two sheets. */
@@ -184,8 +194,9 @@ export function syncSharedDocument(
   // The editor turns to the sheet of a step before it is taken back, and only a new document makes it leave a lost one.
   const showStep = (takeStep: () => void) => writeAndShow(takeStep, { alwaysShows: true })
 
-  function onUpdate(_update: Uint8Array, origin: unknown): void {
+  function onUpdate(_update: Uint8Array, origin: unknown, _shared: Y.Doc, { beforeState }: Y.Transaction): void {
     if (origin === DEFAULT_LOCAL_ORIGIN || origin instanceof ChatbotOrigin) return
+    stateBeforeNews ??= beforeState
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
   }

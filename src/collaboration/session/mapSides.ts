@@ -9,6 +9,7 @@ import {
 import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
 import type { MainDocument } from '../binding/mainDocument'
 import type { ValueChange, ValuePath } from '../binding/ownValues'
+import type { SharedMap } from '../binding/sharedJson'
 
 // A map stores how many of its main topics stand on the right. Whoever writes the number knows nothing of the topics
 // that others add and remove meanwhile: it would send theirs to the other side.
@@ -42,8 +43,15 @@ export function countsAfterUndo(content: IndexedContent, { before, after, presen
   })
 }
 
-/** What the counts must become when colleagues have changed the topics of a map at the same moment as the person. */
-export function countsAfterMerge(main: MainDocument, shown: Document): CountChanges {
+/**
+ * What the counts must become when colleagues have changed the topics of a map at the same moment as the person.
+ * `isNews` answers whether a colleague has put a topic where it is since `shown`: it may have left its side.
+ */
+export function countsAfterMerge(
+  main: MainDocument,
+  shown: Document,
+  isNews: (topic: SharedMap) => boolean,
+): CountChanges {
   return main.elements().flatMap(({ id, node }) => {
     const map = node.has('extensions') ? main.jsonOf(node) : {}
     const count = rightCountOf(map)
@@ -51,7 +59,10 @@ export function countsAfterMerge(main: MainDocument, shown: Document): CountChan
     // Another count is that of a colleague who knew of all topics.
     if (!former || readUnbalancedRightCount(former) !== count) return []
     const sides = new Map(former.children.map((topic, index) => [topic.id, index < (count ?? 0)]))
-    return countChange(id, map, topic => sides.get(topic))
+    return countChange(id, map, topic => {
+      const shared = main.index().get(topic)
+      return shared && isNews(shared.node) ? undefined : sides.get(topic)
+    })
   })
 }
 
