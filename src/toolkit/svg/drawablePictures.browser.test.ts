@@ -11,12 +11,14 @@ const nested = (levels: number, partOf: (id: string) => string, group = 'g') =>
   }).join('')
 
 const copying = (id: string) => `<use href="#${id}"/>`
+const rules = `@media all { ${[0, 1, 2, 3, 4, 5].map(level => `.l${level} { clip-path: url(#l${level}) }`).join(' ')} }`
 
 it.each([
   ['copies of copies', nested(6, copying)],
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
   ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
-  ['parts that contain themselves', '<g id="a"><use href="#a"/></g>'],
+  ['nested patterns', nested(6, id => `<path fill="url(#${id})"/>`, 'pattern')],
+  ['cuts by rules', `<style>${rules}</style>${nested(6, id => `<path class="${id}"/>`, 'clipPath')}`],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()
 })
@@ -24,6 +26,8 @@ it.each([
 it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
+  ['an arrow head that is itself a line', '<style>path { marker: url(#a) }</style><marker id="a"><path/></marker>'],
+  ['rules with namespaces', '<style>@namespace s "s"; s|path { mask: url(#a) }</style><mask id="a"/>'],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {
   const address = addressOf(svgOf(content))
@@ -34,7 +38,7 @@ it.each([
   ['zuq/resources/100% #1.svg', 'zuq/resources/100%25 %231.svg'],
   ['zuq/resources/a.%73vg', 'zuq/resources/a.%73vg'],
 ])('reads the picture of the map %s', async (picture, address) => {
-  const ask = vi.spyOn(window, 'fetch').mockResolvedValue(new Response(svgOf('<g id="a"><use href="#a"/></g>')))
+  const ask = vi.spyOn(window, 'fetch').mockResolvedValue(new Response(svgOf(`<path id="l0"/>${nested(6, copying)}`)))
   expect(await new Promise(drawablePicture(picture))).toBeNull()
   expect(ask).toHaveBeenCalledWith(address)
   ask.mockRestore()

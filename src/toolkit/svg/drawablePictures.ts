@@ -14,29 +14,51 @@ export function drawablePicture(address: string): CallbackPromise<string | null>
 /** More than the trees and houses of any honest map. To draw so many takes browsers some seconds. */
 const MOST_COPIED_ELEMENTS = 200_000
 
-/** What has others drawn along with an element, and what names the original of a copy. */
-const additions = ['clip-path', 'mask', 'marker-start', 'marker-mid', 'marker-end']
-const copies = ['href', 'xlink:href', ...additions]
-
 async function isTooMuchToDraw(address: string): Promise<boolean> {
   const response = await fetch(addressOfPicture(address)).catch(() => null)
   const markup = (await response?.text().catch(() => '')) ?? ''
   // Most drawings have nothing that could be drawn twice.
-  if (!/<(\w+:)?(use|clipPath|mask|marker)\b/.test(markup)) return false
+  if (!/<(\w+:)?(use|clipPath|mask|marker|pattern)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
-  const limit = svg.getElementsByTagName('*').length + MOST_COPIED_ELEMENTS
-  const drawn: Element[] = [svg.documentElement]
-  // The list grows while it is read.
-  for (const element of drawn) {
-    if (drawn.length > limit) return true
-    for (let child = element.firstElementChild; child; child = child.nextElementSibling) drawn.push(child)
-    const style = element instanceof SVGElement && element.hasAttribute('style') ? element.style : null
-    for (const name of element.localName === 'use' ? copies : additions) {
-      const reference = style?.getPropertyValue(name) || element.getAttribute(name)
-      const id = reference?.match(/#([^"')]+)/)?.[1]
-      const part = id && svg.getElementById(id)
-      if (part) drawn.push(part)
+  writeRulesIntoElements(svg)
+  const parts = new Map(Array.from(svg.querySelectorAll('*'), element => [element, partsDrawnWith(element)]))
+  let room = parts.size + MOST_COPIED_ELEMENTS
+  const around = new Set<Element>()
+  function draw(element: Element): void {
+    // Nobody nests a thousand groups.
+    room = around.size < 1000 ? room - 1 : -1
+    // Browsers leave out a part within itself.
+    if (room < 0 || around.has(element)) return
+    around.add(element)
+    parts.get(element)?.forEach(draw)
+    around.delete(element)
+  }
+  draw(svg.documentElement)
+  return room < 0
+}
+
+/** A rule of a style sheet counts like an attribute of each element that it is for. */
+function writeRulesIntoElements(svg: Document): void {
+  const rulesIn = (rules: CSSRuleList): CSSRule[] =>
+    [...rules].flatMap(rule => [rule, ...(rule instanceof CSSGroupingRule ? rulesIn(rule.cssRules) : [])])
+  const rules = [...svg.styleSheets].flatMap(sheet => rulesIn(sheet.cssRules))
+  for (const [index, rule] of rules.entries()) {
+    if (!(rule instanceof CSSStyleRule) || !rule.style.cssText.includes('url(')) continue
+    // Only the style sheet knows the namespaces that it names, as in "svg|path".
+    const selector = rule.selectorText.replace(/[\w*-]*\|(?!=)/g, '')
+    for (const element of svg.querySelectorAll(selector)) element.setAttribute(`rule${index}`, rule.style.cssText)
+  }
+}
+
+/** What the element contains, the original of a copy, and what the element is cut, filled or marked with. */
+function partsDrawnWith(element: Element): readonly Element[] {
+  const parts = [...element.children]
+  for (const { localName, value } of element.attributes) {
+    const isCopy = localName === 'href' && element.localName === 'use'
+    for (const [, id = ''] of value.matchAll(isCopy ? /^\s*#(\S+)/g : /url\(\s*["']?#([^"')\s]+)/g)) {
+      const part = element.ownerDocument.getElementById(id)
+      if (part && (isCopy || /^(clipPath|mask|marker|pattern)$/.test(part.localName))) parts.push(part)
     }
   }
-  return false
+  return parts
 }
