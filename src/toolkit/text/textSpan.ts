@@ -105,11 +105,11 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
 /** Longer than what people write without a blank, but for addresses and the like. */
 const endlessWord = /\S{1000}/
 /**
- * Up to a place between two letters that no font draws as one sign, as many do "fi": the second would be missing where a
- * line begins just before. East Asian letters, which hang together with none, stay whole.
+ * Up to a letter of a script that joins its letters, but for an alef. Other words stay whole: where a font draws two
+ * letters as one sign, as many do "fi" and some "ex", the second would be missing where a line begins just before.
  */
 const pieceOfWord =
-  /\S{100}[\p{L}\p{N}\p{Script=Inherited}](?<![f\u200d])(?=[\p{L}\p{N}])(?![\u0622-\u0627\p{Ideographic}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}\p{scx=Lao}])/gu
+  /\S{100}(?=\p{L})(?=[\p{scx=Arab}\p{scx=Syrc}\p{scx=Nkoo}\p{scx=Mong}\p{scx=Phag}\p{scx=Tibt}\p{scx=Adlm}\p{scx=Rohg}])(?![\u0622-\u0627])/gu
 
 /**
  * What to write into text nodes of their own, side by side: an endless word in pieces, which look like one. Where its
