@@ -193,7 +193,7 @@ function measureHtmlIn(block: HTMLElement, html: string): HtmlMeasurement {
 }
 
 /** How wide the last line of an element's text is; undefined when nothing is behind its last line break. */
-export function lastLineWidth(element: Element): number | undefined {
+function lastLineWidth(element: Element): number | undefined {
   const range = element.ownerDocument.createRange()
   range.selectNodeContents(element)
   const lineBreak = [...element.querySelectorAll('br')].at(-1)
