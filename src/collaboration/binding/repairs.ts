@@ -109,9 +109,17 @@ function idFromIdentity(element: SharedMap): string {
 export function repairsOfRanges(main: MainDocument): readonly Repair[] {
   return main.elements().flatMap(({ node, parent, slot }) => {
     if (slot !== 'summaries' && slot !== 'boundaries') return []
-    const [, start, end] = /^.(\d+),\s*(\d+).$/.exec(String(node.get('range')))?.map(Number) ?? []
+    const range = readRange(node.get('range'))
     const last = (listAt(main.shared, { parent, slot: 'attached' })?.length ?? 0) - 1
-    if (start === undefined || end === undefined || last < 0 || Math.max(start, end) <= last) return []
-    return { element: node, key: 'range', value: `(${Math.min(start, last)},${Math.min(end, last)})` }
+    if (!range || last < 0 || Math.max(...range) <= last) return []
+    return { element: node, key: 'range', value: rangeText(Math.min(range[0], last), Math.min(range[1], last)) }
   })
 }
+
+/** The places of the first child and the last; null for a boundary around its parent itself. */
+export function readRange(text: unknown): readonly [first: number, last: number] | null {
+  const [, first, last] = /^.(\d+),\s*(\d+).$/.exec(String(text)) ?? []
+  return first && last ? [Number(first), Number(last)] : null
+}
+
+export const rangeText = (first: number, last: number): string => `(${first},${last})`

@@ -62,11 +62,11 @@ const relate =
       .commit().ownerDocument
 
 const sumUp =
-  (parentId: string): Edit =>
+  (parentId: string, child = 0): Edit =>
   document =>
     topicIn(document, parentId)
       .asMutable()
-      .addSummaries([summary(topic('sum'), 0, 0)])
+      .addSummaries([summary(topic('sum'), child, child)])
       .commit().ownerDocument
 
 /** How many main topics of a map stand on the right. */
@@ -497,6 +497,20 @@ describe('undo', () => {
       [add('x', 'a')],
       [sumUp('a')],
       'r(a(x {0-0}sum))',
+    ],
+    [
+      'leaves a new topic beside others that a colleague has summed up',
+      'r(a b)',
+      [add('x', 'r', 1)],
+      [sumUp('r', 1)],
+      'r(a x b {1-1}sum)',
+    ],
+    [
+      'leaves a colleague’s summary where it is when it takes a topic in front of it',
+      'r(a b)',
+      [add('x', 'r', 0)],
+      [sumUp('r', 1)],
+      'r(a b {0-0}sum)',
     ],
     [
       'leaves a new topic whose summary, of the same step, a colleague has filled',

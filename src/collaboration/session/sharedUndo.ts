@@ -5,6 +5,7 @@ import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
 import { countsAfterUndo } from './mapSides'
+import { rangesAfterEdit, readSpans } from './spans'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
@@ -83,6 +84,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   const left = indexContent(after)
   const wanted = indexContent(before)
   const present = indexContent(main.json().content)
+  const spans = readSpans(main)
   const { values, placements, removals } = editBetween(left, wanted)
   function isWhereItWasLeft(id: string): boolean {
     const present = main.index().get(id)
@@ -114,46 +116,37 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       .map(({ id }) => id),
   )
   const elements = main.elements()
-  /** Those of whose children one stays in any case. */
-  const withChildren = new Set(
-    elements.flatMap(({ id, slot, parent }) => (slot === 'attached' && !own.has(id) ? [parent] : [])),
+  const summariesByTopic = new Map(
+    elements.flatMap(({ id, slot, node }) => (slot === 'summaries' ? [[node.get('topicId'), id]] : [])),
   )
+  /** What an element would go with: its parent, either end of a relationship, and all topics under a range. */
+  function neededBy({ id, node, parent, slot }: SharedElement): readonly unknown[] {
+    const topics = spans.get(id)?.topics ?? []
+    return [
+      parent?.id,
+      ...(slot === 'relationships' ? [node.get('end1Id'), node.get('end2Id')] : []),
+      ...(slot === 'summary' ? [summariesByTopic.get(id)] : []),
+      ...(topics.every(topic => own.has(String(topic))) ? topics : []),
+    ]
+  }
   const builtUpon = new Set<string>()
   const kept = elements.filter(({ id }) => !own.has(id))
   // The list grows while it is read.
   for (const element of kept) {
-    for (const needed of neededBy(element, main, withChildren)) {
+    for (const needed of neededBy(element).map(id => main.index().get(String(id)))) {
       if (!needed || !own.has(needed.id) || builtUpon.has(needed.id)) continue
       builtUpon.add(needed.id)
       kept.push(needed)
     }
   }
   const staying = new Set<unknown>()
-  for (const { id, parent, node } of removals) {
-    // Readers drop the topic of a summary without the summary, which comes after it here.
-    const isNeeded = staying.has(parent?.id) || staying.has(node.topicId)
-    if (isNeeded || builtUpon.has(id) || !own.has(id)) staying.add(id)
+  for (const { id, parent } of removals) {
+    if (staying.has(parent?.id) || builtUpon.has(id) || !own.has(id)) staying.add(id)
   }
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
 
   const sides = countsAfterUndo(indexContent(main.json().content), { before: wanted, after: left, present })
-  apply({ values: sides, placements: [], removals: [] })
-}
-
-/** What an element would go with: its parent, either end of a relationship, and the last children under a range. */
-function neededBy(
-  { node, parent, slot }: SharedElement,
-  main: MainDocument,
-  withChildren: ReadonlySet<SharedElement | null>,
-): readonly (SharedElement | null | undefined)[] {
-  if (slot === 'relationships') {
-    return [parent, ...['end1Id', 'end2Id'].map(key => main.index().get(String(node.get(key))))]
-  }
-  // A boundary around its parent itself needs no children. The topic of a summary goes with the summary.
-  const hasRange =
-    slot === 'summaries' || slot === 'summary' || (slot === 'boundaries' && node.get('range') !== 'master')
-  if (!hasRange || withChildren.has(parent)) return [parent]
-  return [parent, ...main.elements().filter(each => each.slot === 'attached' && each.parent === parent)]
+  apply({ values: [...sides, ...rangesAfterEdit(main, spans)], placements: [], removals: [] })
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
