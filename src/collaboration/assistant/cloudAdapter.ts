@@ -1,7 +1,9 @@
 import * as Y from 'yjs'
 import { randomId } from '../../basics/randomId'
+import { indexContent } from '../binding/contentEdit'
 import type { PatchWithElements } from '../binding/documentPatch'
 import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
+import { readMainDocument } from '../binding/sharedJson'
 import type { DocumentSync } from '../session/documentSync'
 import { ChatbotOrigin } from '../session/origins'
 import type { ChatbotAdapter } from './chatbotAdapter'
@@ -33,7 +35,7 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
       sync.runChatbotWrite(origin, () => {
         preflightChatbotPatch(main.json().content, patch)
         clientId ??= unusedClientIdOf(live)
-        Y.applyUpdate(live, updateForPatch(live, patch, clientId), origin)
+        Y.applyUpdate(live, updateForPatch(sync, patch, clientId), origin)
       })
       return sync.assistantSteps().includes(origin.undoStackItemID) ? origin.undoStackItemID : null
     },
@@ -51,13 +53,16 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
   }
 }
 
-/** Applies the patch to a copy: a transaction that fails halfway cannot be rolled back, and would reach everybody. */
-function updateForPatch(live: Y.Doc, patch: PatchWithElements, clientId: number): Uint8Array {
+/**
+ * Applies the patch to a copy: a transaction that fails halfway cannot be rolled back, and would reach everybody. Fails if
+ * it takes away what a colleague is working on.
+ */
+function updateForPatch({ main, isInWork }: DocumentSync, patch: PatchWithElements, clientId: number): Uint8Array {
   const shadow = new Y.Doc({ gc: false })
   const updates: Uint8Array[] = []
   let isComplete: boolean
   try {
-    Y.applyUpdate(shadow, Y.encodeStateAsUpdate(live))
+    Y.applyUpdate(shadow, Y.encodeStateAsUpdate(main.shared))
     shadow.clientID = clientId
     shadow.on('update', update => updates.push(update))
     isComplete = !applyDocumentPatchToSharedDocument(shadow, patch).sheetOrderSkipped
@@ -67,6 +72,10 @@ function updateForPatch(live: Y.Doc, patch: PatchWithElements, clientId: number)
     shadow.destroy()
   }
   if (!isComplete) throw new ChatbotPatchError('applyFailed', 'Shadow apply returned an incomplete report')
+  const kept = indexContent(readMainDocument(shadow).content)
+  if ([...main.index().keys()].some(id => isInWork(id) && !kept.has(id))) {
+    throw new ChatbotPatchError('applyFailed', 'A colleague is working on what the patch removes')
+  }
   const [update] = updates
   if (!update) throw new ChatbotPatchError('applyFailed', 'Shadow apply produced no effective update')
   return update

@@ -28,6 +28,8 @@ export interface DocumentSync {
   readonly main: MainDocument
   canWrite(): boolean
   /** Runs the passes that are waiting. */
+  /** Whether a colleague is working on the element. */
+  isInWork(id: string): boolean
   flush(): void
   scheduleRemotePass(): void
   /** Runs a write that has this origin as a step of its own, and shows its result before it answers. */
@@ -43,10 +45,7 @@ export interface DocumentSync {
   stop(): void
 }
 
-export interface SyncSurroundings {
-  canWrite(): boolean
-  /** Whether a colleague is working on the element. */
-  isInWork(id: string): boolean
+export interface SyncSurroundings extends Pick<DocumentSync, 'canWrite' | 'isInWork'> {
   onAssistantStepsChange(): void
   /** When a colleague's newer app has made the file one that this page must leave alone; null when it no longer is. */
   onNewerFile(dataStructureVersion: string | null): void
@@ -220,6 +219,7 @@ export function syncSharedDocument(
   return {
     main,
     canWrite,
+    isInWork: surroundings.isInWork,
     flush,
     scheduleRemotePass: remoteTimer.schedule,
     runChatbotWrite: ({ undoStackItemID }, write) =>

@@ -21,6 +21,7 @@ import type { Document } from '../../document/views/document'
 import { duplicateSheet, moveSheet } from '../../editing/sheetOperations'
 import { contentOf, currentMetadata } from '../hostEntry.fixture'
 import type { HostEvents } from '../hostEvents'
+import { $lockedObjects } from '../pageState'
 import { patiently, startPageAndServer } from './testServer.fixture'
 
 beforeEach(() => {
@@ -204,6 +205,15 @@ test('undoing a patch leaves what a colleague has written into the same topic si
   await soon(world.shown).toBe('r(A(x) b)')
   await world.undo(id)
   expect(world.shown()).toBe('r(A b)')
+})
+
+test('a patch that removes what a colleague is working on is dropped', async () => {
+  const { apply, current, shown } = await open('shared', documentOf('r(a(b) c)'))
+  $lockedObjects.next([{ kind: 'topic', id: 'b', unselectable: true }])
+  const without = (id: string) => apply(patchBetween(current(), remove(id)(current())))
+  expect(await without('a')).toMatchObject({ landed: false, dropReason: 'ApplyFailed' })
+  expect(await without('c')).toMatchObject({ landed: true })
+  expect(shown()).toBe('r(a(b))')
 })
 
 test('a result for a map that is replaced while it waits is dropped', async () => {
