@@ -48,8 +48,8 @@ export interface OpenDocument {
   giveUpOpening(reason?: string): void
   /** Keeps a file with the map that is being opened, else with the open one. Fails if that has another one there. */
   writeFile(path: string, bytes: Blob): Promise<void>
-  /** Keeps a file under a name made of its bytes and the extension (such as ".png"); answers "resources/…". */
-  addFile(bytes: Blob, extension: string): Promise<string>
+  /** Keeps a file under a path made of its bytes and the extension of its name; answers "resources/…". */
+  addFile(bytes: Blob, name: string): Promise<string>
   /** Fetches one of the open map's files. Fails if the map doesn't hold it. */
   readFile(path: string): Promise<Blob>
   /** Fetches those of the open map's files that the page hasn't kept yet, for a server that is restarted. */
@@ -212,7 +212,8 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       begin({ name, ...kept, ...(await openNew()), reopen })
       load()
     },
-    async addFile(bytes, extension) {
+    async addFile(bytes, name) {
+      const extension = /\.[a-z0-9]{1,10}$/i.exec(name)?.[0].toLowerCase() ?? ''
       const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await bytes.arrayBuffer()))
       const path = `resources/${Array.from(hash, byte => byte.toString(16).padStart(2, '0')).join('')}${extension}`
       await writeFile(path, bytes)

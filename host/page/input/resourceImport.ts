@@ -11,8 +11,7 @@ export function answerResourceImports(host: Host, pastedFiles: () => readonly Fi
 
   async function store(file: File): Promise<ImportedFile> {
     if (file.size === 0) throw new Error(`"${file.name}" is empty.`)
-    const extension = /\.[a-z0-9]{1,10}$/i.exec(file.name)?.[0].toLowerCase() ?? ''
-    return { resourcePath: await document.addFile(file, extension), name: file.name, mimeType: file.type }
+    return { resourcePath: await document.addFile(file, file.name), name: file.name, mimeType: file.type }
   }
 
   async function bringAlong(path: string): Promise<null> {

@@ -27,7 +27,7 @@ export function offerPictures(host: Host): void {
     const file = await chooseFile()
     if (!file) return
     const topicIds = selectedTopicIds(editor)
-    const resourcePath = await document.addFile(file, extensionOf(file.name))
+    const resourcePath = await document.addFile(file, file.name)
     changeTopics(topicIds, () => editor.send('ChangeAttachment', { files: [{ fileName: file.name, resourcePath }] }))
   }
 
@@ -35,7 +35,7 @@ export function offerPictures(host: Host): void {
     const file = await chooseFile('audio/*')
     if (!file) return
     const topicIds = selectedTopicIds(editor)
-    const resourcePath = await document.addFile(file, extensionOf(file.name))
+    const resourcePath = await document.addFile(file, file.name)
     changeTopics(topicIds, () => editor.send('AddAudioNote', { title: nameOfFile(file), resourcePath }))
   }
 
@@ -118,7 +118,7 @@ function settingPicture(host: Host) {
   const changeTopics = changingTopics(editor)
   return async (bytes: Blob | Promise<Blob>, name: string): Promise<void> => {
     const topicIds = selectedTopicIds(editor)
-    const path = await document.addFile(await bytes, extensionOf(name))
+    const path = await document.addFile(await bytes, name)
     let hadEquation = false
     changeTopics(topicIds, () => {
       // Answered at once.
@@ -129,8 +129,6 @@ function settingPicture(host: Host) {
     if (hadEquation) sayReplaced(host, 'The picture has taken the place of the equation.')
   }
 }
-
-const extensionOf = (name: string) => /\.[a-z0-9]{1,10}$/i.exec(name)?.[0].toLowerCase() ?? ''
 
 function tilesOf(groups: readonly PickerGroup[], width: number, choose: (item: PickerGroup['items'][number]) => void) {
   const tileOf = (item: PickerGroup['items'][number]) =>

@@ -78,7 +78,7 @@ export function offerEquation(host: Host): void {
     if (!applied) return
     awaited.splice(awaited.indexOf(applied), 1)
     const picture = await (await fetch(`data:image/png;base64,${fallbackPNG}`)).blob()
-    const equation = { text, fallbackImageResourcePath: await document.addFile(picture, '.png') }
+    const equation = { text, fallbackImageResourcePath: await document.addFile(picture, 'equation.png') }
     const isThere = changeTopics(applied.topicIds, () => editor.send('SubmitEquation', equation))
     if (!isThere) offerToApply(text, [], topicIsGone)
   })
