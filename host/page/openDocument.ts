@@ -43,7 +43,11 @@ export interface OpenDocument {
    * the page shows it, what it sends still belongs to the map before. If it is `coEdited` and `isSameMap`, only shown in
    * another way, it keeps its password, its place among the saved maps, and its unsaved changes.
    */
-  showNew(name: string, load: () => void, coEdited?: { readonly isSameMap: boolean }): Promise<void>
+  showNew(
+    name: string,
+    load: () => void,
+    coEdited?: { readonly fileId: string; readonly isSameMap: boolean },
+  ): Promise<void>
   /** The page goes on with the map that it shows. */
   giveUpOpening(reason?: string): void
   /** Keeps a file with the map that is being opened, else with the open one. Fails if that has another one there. */
@@ -206,7 +210,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     },
     async showNew(name, load, coEdited) {
       const kept = coEdited?.isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
-      const openNew = () => post<MapTexts>('/new', kept ? { passwordOf: open.id } : {})
+      const openNew = () => post<MapTexts>('/new', { passwordOf: kept ? open.id : null, fileId: coEdited?.fileId })
       // A restarted server learns the password only from where the map was read.
       const reopen = (kept && open.reopen) || openNew
       begin({ name, ...kept, ...(await openNew()), reopen })

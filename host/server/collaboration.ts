@@ -98,7 +98,7 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     if (!map) throw new RequestError(409, 'The files of this map are no longer open.')
     const resources = [...(openMaps.get(fileId)?.entries ?? []), ...map.entries]
     const entries = new Map(resources.filter(([path]) => path.startsWith('resources/')))
-    openMaps.set(fileId, { ...map, entries, password: '', passwordHint: '' })
+    openMaps.set(fileId, { ...map, entries, password: '', passwordHint: '', fileId })
     // What the map was cached with for a talk stays.
     openMaps.set(id, { ...map, entries: new Map([...map.entries, ...entries]) })
     return [...entries.keys()]

@@ -31,6 +31,8 @@ export interface OpenMap {
   readonly passwordHint: string
   /** Whether any of its files isn't what was once packed. It may open all the same, with topics missing. */
   readonly isDamaged?: boolean
+  /** The co-edited file that it shows. */
+  readonly fileId?: string
 }
 
 const extension = '.korva'

@@ -30,10 +30,21 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
     return map
   }
 
+  /** Where to look for a file. Who names no map gets that of the newest. */
+  function mapsFor(id: string | undefined): readonly OpenMap[] {
+    const newestFirst = [...openMaps.values()].reverse()
+    if (id === undefined) return newestFirst
+    const map = openMaps.get(id)
+    if (!map) return []
+    // A picture that a colleague has just added is still in that page's map alone.
+    return [map, ...newestFirst.filter(({ fileId }) => fileId !== undefined && fileId === map.fileId)]
+  }
+
   const actions: Readonly<Record<string, (request: IncomingMessage) => Promise<unknown>>> = {
     async '/new'(request) {
-      const { password = '', passwordHint = '' } = openMaps.get((await jsonBodyOf(request)).passwordOf) ?? {}
-      return keep({ texts: { content: '', metadata: '{}' }, entries: new Map(), password, passwordHint })
+      const { passwordOf, fileId } = await jsonBodyOf(request)
+      const { password = '', passwordHint = '' } = openMaps.get(passwordOf) ?? {}
+      return keep({ texts: { content: '', metadata: '{}' }, entries: new Map(), password, passwordHint, fileId })
     },
     async '/open'(request) {
       const { folder, name, password } = await jsonBodyOf(request)
@@ -92,11 +103,12 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   return async (path, request) => {
     const entry = /^\/(?:zuq|document_cache)\/(.+)$/.exec(path)?.[1]
     if (entry) {
-      // A picture that a colleague has just added is still in that page's map alone.
-      const maps = [openMaps.get(mapIdOf(request) ?? ''), ...[...openMaps.values()].reverse()]
+      const maps = mapsFor(mapIdOf(request))
       // The name itself may hold codes, as "a%20b.png", which pages leave as they are.
       const names = [entry, addressOf(request).pathname.replace(/^\/\w+\//, '')]
-      const body = maps.flatMap(map => names.map(name => map?.entries.get(name))).find(found => found !== undefined)
+      const body = maps
+        .flatMap(({ entries }) => names.map(name => entries.get(name)))
+        .find(found => found !== undefined)
       if (!body) throw new RequestError(404, `No open map has an entry ${entry}.`)
       // Maps come from anywhere: a script in one of their pictures must not run as this host's page.
       return { body, type: mimeTypeOf(entry), headers: { 'content-security-policy': 'sandbox' } }

@@ -153,6 +153,16 @@ test('of two maps that are presented at the same time, each talk gets its own', 
   ])
 })
 
+test('a map has the files that colleagues add to it, and none of any other map', async () => {
+  const newMap = async (fileId?: string) => JSON.parse((await ask('/new', {}, { fileId })).body).id
+  const [own, colleague, stranger] = [await newMap('shared'), await newMap('shared'), await newMap()]
+  await ask(`/resource?id=${colleague}&path=resources/team.svg`, {}, 'of the team')
+  await ask(`/resource?id=${stranger}&path=resources/strange.svg`, {}, 'strange')
+  expect(await ask(`/map/${own}/zuq/resources/team.svg`)).toMatchObject({ status: 200, body: 'of the team' })
+  expect(await ask(`/map/${own}/zuq/resources/strange.svg`)).toMatchObject({ status: 404 })
+  expect(await ask(`/map/${stranger}/zuq/resources/team.svg`)).toMatchObject({ status: 404 })
+})
+
 test('the files of a map run no scripts as the page of the host', async () => {
   await ask('/open', {}, { folder: 'samples', name: 'elements' })
   const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)

@@ -39,10 +39,10 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
     const map = await document.settled()
     const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
-    await join(shared.fileId, { isSameMap: true })
+    await join(shared.fileId, true)
   }
 
-  async function join(id: string, options = { isSameMap: false }): Promise<void> {
+  async function join(id: string, isSameMap = false): Promise<void> {
     const { name, userName } = await post<JoinedFile>('/co-editing/read', { fileId: id, userId: user.korvaId })
     user.name = userName
     const started = editor.next('InitCollaboration')
@@ -50,7 +50,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
       joining = id
       editor.send('InitCollaboration', { fileId: id, token: user.korvaId, host: location.host, user })
     }
-    await document.showNew(name, start, options)
+    await document.showNew(name, start, { fileId: id, isSameMap })
     await started
     joining = null
     if (fileId !== id) document.giveUpOpening('The map could not be opened for co-editing.')
