@@ -165,29 +165,19 @@ test('a page that leads to one of the own origin is dropped, for it could act as
   }
 })
 
-test('a page that takes the keys without a tap is stopped, and the title gets what is typed', async () => {
-  const focus = `document.querySelector('input').focus()`
-  const pages = { thief: `setInterval(() => ${focus}, 50)`, honest: focus }
-  for (const [name, script] of Object.entries(pages)) {
-    const body = `<input><script>onmessage = () => { ${script} }</script>`
-    await host.page.context().route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
-  }
-  for (const [name, shown] of [
-    ['thief', 'Load'],
-    ['honest', '(honest)'],
-  ] as const) {
-    await show([embed(name)])
-    await host.editor().frameLocator('iframe').locator('input').waitFor()
-    await click('topic-node:r', 2)
-    await host.event('StartEditingTitle')
-    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('begin', '*'))
-    // Longer than the pages need.
-    await host.page.waitForTimeout(500)
-    await host.page.keyboard.type('typed by hand')
-    await host.send('FinishEditingTitle')
-    await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
-    expect(await items()).toEqual([shown])
-  }
+test('a page that keeps taking the keys without a tap is stopped, and the title gets what is typed', async () => {
+  const body = `<input><script>
+    onmessage = () => setInterval(() => document.querySelector('input').focus(), 50)</script>`
+  await host.page.context().route('https://thief.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('thief')])
+  await host.editor().frameLocator('iframe').locator('input').waitFor()
+  await click('topic-node:r', 2)
+  await host.event('StartEditingTitle')
+  await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('begin', '*'))
+  await expect.poll(items).toEqual(['Load'])
+  await host.page.keyboard.type('typed by hand')
+  await host.send('FinishEditingTitle')
+  await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
 test('a page that scrolls to something of its own leaves the map where it is', async () => {
@@ -225,6 +215,37 @@ test('a page that was tapped gets no keys after a tap on a topic, though it keep
   await host.page.keyboard.type('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+})
+
+test('a page that was written in gives the keys back when a title is opened, however that happens', async () => {
+  const body = `<input style="position: fixed; inset: 0" onblur="document.title += '.'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route('https://answer.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  const openings = [() => click('topic-node:r', 2), () => host.send('AddSubTopic')]
+  for (const [kind, shown] of [
+    [{}, '(answer)'],
+    [{ embedMediaKind: 'video' }, 'answer'],
+  ] as const) {
+    for (const openTitle of openings) {
+      await show([embed('answer', kind)])
+      await click('topic-node:r')
+      await click('topic-embed:answer')
+      await expect.poll(items).toEqual(['answer'])
+      const field = host.editor().frameLocator('iframe').locator('input')
+      await field.click()
+      await host.page.keyboard.type('question')
+      expect(await field.inputValue()).toBe('question')
+      await openTitle()
+      await host.event('StartEditingTitle')
+      await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
+      // The field has lost the keys to the title, and then again what it took.
+      await expect.poll(() => field.evaluate(() => document.title)).toBe('..')
+      await host.page.keyboard.type('typed by hand')
+      await host.send('FinishEditingTitle')
+      await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+      expect(await items()).toEqual([shown])
+    }
+  }
 })
 
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {

@@ -83,6 +83,7 @@ export function createViewer(
   })
   const overlay = createRichLinkOverlay({
     sheetId: id,
+    sheetElement: stage.sheetElement,
     layer: stage.overlayLayer,
     $sheetFigure: $sheetFigure.pipe(nonNullable()),
     $viewportMetrics: $shownMetrics,

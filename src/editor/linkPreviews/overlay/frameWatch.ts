@@ -1,40 +1,38 @@
-/**
- * "escape": the page has led to one of the editor's own origin.
- * "focusTheft": it takes the keys again and again, or while the person types in the host's own page.
- */
+/** "escape": the page has led to one of the editor's own origin. "focusTheft": it takes the keys again and again. */
 export type FrameMisuse = 'escape' | 'focusTheft'
 
 /** In milliseconds. */
 const CHECK_INTERVAL = 1000
+/** In one interval nobody presses in a page more often. */
+const MOST_PRESSES = 3
 
 export interface FrameWatch {
-  /** To be called once the page may no longer have the focus: it may have got it while it could. */
+  /** To be called once the page may no longer have the focus. */
   takeFocusBack(): void
   stop(): void
 }
 
-/** Gives the focus back where the page may not have it. */
+/** `mayKeepFocus` is asked whenever the page has taken the focus. */
 export function watchFrame(
   frame: HTMLIFrameElement,
-  mayHaveFocus: () => boolean,
+  mayKeepFocus: () => boolean,
   onMisuse: (misuse: FrameMisuse) => void,
 ): FrameWatch {
   const document = frame.ownerDocument
   let formerFocus: EventTarget | null = null
-  let isForgiven = false
+  let thefts = 0
 
-  const hasStolenFocus = () => !mayHaveFocus() && document.activeElement === frame && document.hasFocus()
+  const hasFocus = () => document.activeElement === frame && document.hasFocus()
 
   function takeFocusBack(): void {
-    if (hasStolenFocus() && formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
+    if (hasFocus() && formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
   }
 
-  function answerTheft(): void {
-    if (!hasStolenFocus()) return
+  function checkFocus(): void {
+    if (!hasFocus() || mayKeepFocus()) return
     takeFocusBack()
-    // Many an honest page puts the cursor into a field of its own once it has loaded.
-    if (isForgiven) onMisuse('focusTheft')
-    isForgiven = true
+    thefts++
+    if (thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
 
   function checkOrigin(): void {
@@ -45,15 +43,16 @@ export function watchFrame(
     formerFocus = target
   }
   // The browser is still moving the focus, and would not heed another wish meanwhile.
-  const noteBlur = () => setTimeout(answerTheft)
+  const noteBlur = () => setTimeout(checkFocus)
 
   frame.addEventListener('load', checkOrigin)
   document.addEventListener('focusout', noteFocus)
   window.addEventListener('blur', noteBlur)
   // No event tells of the frames that the page adds later, nor of a focus that was in the host's own page.
   const watching = setInterval(() => {
+    thefts = 0
     checkOrigin()
-    if (hasStolenFocus()) onMisuse('focusTheft')
+    checkFocus()
   }, CHECK_INTERVAL)
   return {
     takeFocusBack,

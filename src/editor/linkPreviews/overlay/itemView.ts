@@ -17,12 +17,15 @@ export interface ItemLook {
   readonly frameUrl: string | null
   /** Whether the page gets the pointer. If not, it lies under a mask and the map does. */
   readonly takesInput: boolean
+  /** Whether it may have the keys. */
+  readonly takesKeys: boolean
   readonly cover: OverlayCover | null
 }
 
 export function makeItemView(
   parent: HTMLElement,
   mode: OverlayItem['mode'],
+  mayKeepFocus: () => boolean,
   onMisuse: (misuse: FrameMisuse, url: string) => void,
 ): ItemView {
   const document = parent.ownerDocument
@@ -34,18 +37,13 @@ export function makeItemView(
   parent.append(root)
   let frame: HTMLIFrameElement | null = null
   let watch: FrameWatch | null = null
-  let takesKeys = false
   let coverElement: HTMLElement | null = null
   let coverSignature = ''
 
   function showFrame(url: string | null): void {
     if (url && !frame) {
       const added = makeIframe(document, url)
-      watch = watchFrame(
-        added,
-        () => takesKeys,
-        misuse => onMisuse(misuse, url),
-      )
+      watch = watchFrame(added, mayKeepFocus, misuse => onMisuse(misuse, url))
       content.prepend(added)
       frame = added
     } else if (!url && frame) {
@@ -64,18 +62,16 @@ export function makeItemView(
   }
 
   return {
-    render({ bounds, contentRect, visibleRects }, { frameUrl, takesInput, cover }) {
+    render({ bounds, contentRect, visibleRects }, { frameUrl, takesInput, takesKeys, cover }) {
       place(root, bounds)
       root.style.clipPath = clipPathOf(visibleRects)
       place(content, contentRect)
-      const losesKeys = takesKeys && !takesInput
-      takesKeys = takesInput
       showFrame(frameUrl)
       if (frame) frame.style.pointerEvents = takesInput ? 'auto' : 'none'
       if (!frame || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
       showCover(cover)
-      if (frame && losesKeys) watch?.takeFocusBack()
+      if (frame && !takesKeys) watch?.takeFocusBack()
     },
     remove() {
       showFrame(null)

@@ -4,12 +4,14 @@ import {
   distinctUntilChanged,
   fromEvent,
   map,
+  merge,
   type Observable,
   Subscription,
   startWith,
 } from 'rxjs'
 import type { Point } from '../../../basics/geometry/point'
 import { bottomOf } from '../../../basics/geometry/rect'
+import { TextInputEventType } from '../../../interaction/text/textInputManager'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
 import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
@@ -26,12 +28,16 @@ export type RichLinkOverlay = OverlayTaps & { dispose(): void }
 
 export interface RichLinkOverlayOptions {
   readonly sheetId: string
+  readonly sheetElement: HTMLElement
   readonly layer: RichLinkOverlayLayer
   readonly $sheetFigure: Observable<SheetFigure>
   readonly $viewportMetrics: Observable<ViewportMetrics>
   readonly $isActiveSheet: Observable<boolean>
   retry(topicId: string): void
 }
+
+/** How long a press counts as the browser's user activation, in milliseconds. */
+const ACTIVATION_TIME = 5000
 
 const $pageVisible = defer(() =>
   fromEvent(document, 'visibilitychange').pipe(
@@ -42,7 +48,7 @@ const $pageVisible = defer(() =>
 
 /** Covers the cards and embeds of a sheet that aren't ready, and runs a few embedded pages while the sheet is seen. */
 export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLinkOverlay {
-  const { sheetId, layer, $sheetFigure, $viewportMetrics, $isActiveSheet, retry } = options
+  const { sheetId, sheetElement, layer, $sheetFigure, $viewportMetrics, $isActiveSheet, retry } = options
   // Without a token the host couldn't tell the messages of a framed page from those of the editor.
   const mayFrame = isBridgeIsolated()
   const slots = makeEmbedSlots()
@@ -52,6 +58,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
+  /** When somebody last did something in the map. */
+  let latestInput = 0
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -71,14 +79,40 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     const { key } = item
     const view =
       views.get(key) ??
-      makeItemView(layer.contentElement, item.mode, (misuse, url) => (misuse === 'escape' ? bar(url) : stop(key)))
+      makeItemView(
+        layer.contentElement,
+        item.mode,
+        () => mayKeepFocus(key),
+        (misuse, url) => (misuse === 'escape' ? bar(url) : stop(key)),
+      )
     views.set(key, view)
     const frameUrl = slots.isLive(key) ? item.embedUrl : null
     view.render(item, {
       frameUrl,
       takesInput: item.media === 'video' || slots.isActive(key),
+      takesKeys: slots.isActive(key),
       cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
     })
+  }
+
+  /** The keys are the active page's alone. A video can be pressed at any time, and becomes the active one by that. */
+  function mayKeepFocus(key: string): boolean {
+    if (slots.isActive(key)) return true
+    // Browsers tell for a while that somebody has pressed, but not where. Here it can't be in the map.
+    const wasPressed = navigator.userActivation.isActive && performance.now() - latestInput > ACTIVATION_TIME
+    const isVideo = items.some(item => item.key === key && item.media === 'video')
+    if (!wasPressed || !isVideo) return false
+    slots.activate(key)
+    refresh()
+    return true
+  }
+
+  /** What reaches the map was not meant for an embedded page, or that page would have got it. */
+  function endUse(): void {
+    latestInput = performance.now()
+    if (!items.some(({ key }) => slots.isActive(key))) return
+    slots.deactivateAll()
+    refresh()
   }
 
   const withoutBarredPage = (item: OverlayItem): OverlayItem =>
@@ -103,11 +137,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const taps: OverlayTaps = {
     handleTap(point) {
       const item = itemAt(point)
-      if (!item) {
-        slots.deactivateAll()
-        refresh()
-        return false
-      }
+      if (!item) return false
       if (isRetryable(item)) {
         retry(item.topicId)
         return true
@@ -125,6 +155,15 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   }
 
   const subscriptions = new Subscription(registerRichLinkOverlay(sheetId, taps))
+  subscriptions.add(
+    merge(
+      // After the map, which may only now learn that the press before was a tap on an embed.
+      fromEvent(sheetElement, 'pointerdown'),
+      fromEvent(sheetElement, 'keydown', { capture: true }),
+      // A title, also where a command has opened it.
+      fromEvent(sheetElement, TextInputEventType.Activate, { capture: true }),
+    ).subscribe(endUse),
+  )
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
       items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
