@@ -445,7 +445,30 @@ test.each<[string, Edit, Edit, string, number]>([
   expect(readUnbalancedRightCount(topicIn(bob.$doc.value, 'r'))).toBe(rightCount)
 })
 
+test.each<[string, Edit, Edit, string]>([
+  ['add', add('x', 'r', 0), add('y', 'r', 1), 'r(x a y b c d e [5-6] {5-6}sum)'],
+  ['delete', remove('a'), remove('b'), 'r(c d e [1-2] {1-2}sum)'],
+  ['move and delete', move('c', 'r', 0), remove('a'), 'r(c b d e [2-3] {2-3}sum)'],
+])('when two %s topics at once, boundaries and summaries keep theirs', (_, annsEdit, bobsEdit, outcome) => {
+  const { ann, bob, agreed } = teamOn('r(a b c d e [3-4] {3-4}sum)')
+  ann.write(annsEdit)
+  bob.write(bobsEdit)
+  expect(agreed()).toBe(outcome)
+})
+
 describe('undo', () => {
+  test('leaves a boundary around its topic when a colleague has removed another one since', () => {
+    const { ann, bob, agreed } = teamOn('r(a b c d [2-2])')
+    ann.write(remove('a'))
+    agreed()
+    bob.write(remove('b'))
+    agreed()
+    ann.history().undo()
+    expect(agreed()).toBe('r(a c d [1-1])')
+    ann.history().redo()
+    expect(agreed()).toBe('r(c d [0-0])')
+  })
+
   test('takes back one’s own first child, and not a colleague’s beside it', () => {
     const { ann, bob, agreed } = teamOn('r(a)')
     ann.write(add('x', 'a'))

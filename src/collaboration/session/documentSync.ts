@@ -9,10 +9,12 @@ import { removeDoubles } from '../binding/doubles'
 import { writeEdit } from '../binding/editWriting'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
+import { writeRepairs } from '../binding/repairs'
 import { insertIntoSharedList, type SharedMap, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
 import { watchBareVersion } from './bareVersion'
 import { makeBuriedWork } from './buriedWork'
+import { rangesAfterMerge } from './coveredTopics'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
 import { countsAfterMerge, isChangeOfCount } from './mapSides'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
@@ -136,6 +138,7 @@ export function syncSharedDocument(
     if (canWrite()) {
       mendMerge()
       if (hasCountedTopics) mendCounts()
+      shared.transact(() => writeRepairs(rangesAfterMerge(main, $doc.value, isNews)), DEFAULT_LOCAL_ORIGIN)
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
     hasCountedTopics = false
