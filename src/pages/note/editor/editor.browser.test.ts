@@ -84,3 +84,15 @@ test('refuses an unknown style', () => {
   expect(warn).toHaveBeenCalledWith('Style Not Found: constructor')
   warn.mockRestore()
 })
+
+test('a picture that would freeze the page is kept, but not shown', async () => {
+  const sourceOf = (content: string) =>
+    `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)}`
+  const copies = [1, 2, 3, 4, 5, 6].map(level => `<g id="l${level}">${`<use href="#l${level - 1}"/>`.repeat(10)}</g>`)
+  const [harmless, endless] = [sourceOf('<path/>'), sourceOf(copies.join(''))]
+  const html = `<div>a<img src="${endless}">b<img src="${harmless}">c</div>`
+  const editor = editorWith(html)
+  const pictures = [...editor.container.querySelectorAll('img')]
+  await expect.poll(() => pictures.map(({ src }) => src)).toEqual(['', harmless])
+  expect(htmlOf(editor)).toBe(html)
+})

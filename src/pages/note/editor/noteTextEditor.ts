@@ -14,6 +14,7 @@ import { linkAround, singleLinkIn, targetOfEnteredLink } from './links'
 import { listDirections } from './listDirection'
 import { startTypedList } from './lists'
 import { appendOverrideStyles } from './overrideStyles'
+import { makePictureView } from './pictureView'
 import { removeStyle, type StyleValue, selectionStylesOf, setStyle } from './selectionStyles'
 import { defaultShortcuts, isBrowserShortcut, type Shortcut, shortcutFor } from './shortcuts'
 import { asNewUndoStep, emptyUndoList, inLastUndoStep, makeUndoHistory, outsideUndoHistory } from './undoHistory'
@@ -54,6 +55,7 @@ export class NoteTextEditor {
         'aria-multiline': 'true',
       }),
       decorations: listDirections,
+      nodeViews: { picture: makePictureView },
       dispatchTransaction: transaction => this.apply(transaction),
       handleKeyDown: (_view, event) => this.runShortcut(event),
     })
