@@ -53,16 +53,22 @@ export function readValue(element: SharedMap, path: ValuePath): unknown {
   return jsonOf(path.reduce<unknown>(memberOf, element))
 }
 
-/** Whether the object or list is there in which the value stands, or would stand. */
-export function hasHolder(element: SharedMap, path: ValuePath): boolean {
-  return path.slice(0, -1).reduce<unknown>(memberOf, element) !== undefined
+/** The map or list in which the value stands, or would stand; undefined where that is gone. */
+export function holderOf(element: SharedMap, path: ValuePath): unknown {
+  return path.slice(0, -1).reduce<unknown>(memberOf, element)
+}
+
+/** Whether those who made the maps and lists around the value in its element knew of none before. */
+export function isHolderFirst(element: SharedMap, path: ValuePath): boolean {
+  const holders = path.slice(0, -1).map((_, depth) => holderOf(element, path.slice(0, depth + 2)))
+  return holders.every(holder => (isSharedMap(holder) || isSharedList(holder)) && holder._item?.origin === null)
 }
 
 /** Changes nothing where the object that held the value is gone, as the width of a picture that was removed. */
 export function writeValue(element: SharedMap, { path, before, after, behind = [] }: ValueChange): void {
   const step = path.at(-1)
   if (after !== undefined) makeImpliedHolders(element, path)
-  const holder = path.slice(0, -1).reduce<unknown>(memberOf, element)
+  const holder = holderOf(element, path)
   if (typeof step === 'object' && isSharedList(holder)) writeItem(holder, step, after, behind)
   else if (typeof step === 'string' && isSharedMap(holder)) writeMember(holder, step, before, after)
 }

@@ -15,13 +15,13 @@ import {
   sheetOf,
 } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
-import { hasHolder, readValue, smallestChanges, type ValueChange, writeValue } from '../binding/ownValues'
+import { holderOf, isHolderFirst, readValue, smallestChanges, type ValueChange, writeValue } from '../binding/ownValues'
 import { jsonOf, type SharedList, type SharedMap } from '../binding/sharedJson'
 
 /**
- * A move deletes a shared map and inserts a copy, and a first child sets a new list. What somebody else writes into the
- * old one at that moment is buried with it, though nobody deleted it. So each page notes its own work, and writes it
- * again by one rule:
+ * A move deletes a shared map and inserts a copy; a first child sets a new list, and a first colour a new style. What
+ * somebody else writes into the old one at that moment is buried with it, though nobody deleted it. So each page notes
+ * its own work, and writes it again by one rule:
  *
  *     What is missing from the same shared map was removed on purpose; what is missing from a copy of it was buried.
  *
@@ -75,6 +75,8 @@ interface ValueNote {
   replaced: readonly unknown[]
   /** The element that was seen to hold it; null while it could not be written. */
   node: SharedMap | null
+  /** The map or list in there that was seen to hold it, as the style of a topic. */
+  holder: unknown
   isConfirmed: boolean
 }
 
@@ -99,14 +101,18 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     return isWhereItWas && !mayBeLastCopy ? 'removed' : 'buried'
   }
 
-  function fateOfValue(_key: string, { change, replaced, node }: ValueNote): Fate {
+  function fateOfValue(_key: string, { change, replaced, node, holder }: ValueNote): Fate {
     const element = main.index().get(change.id)
     if (!element) return 'waiting'
     const held = readValue(element.node, change.path)
     if (isStructurallyEqual(held, change.after)) return 'present'
-    if (element.node !== node && replaced.some(value => isStructurallyEqual(value, held))) return 'buried'
+    const isCopy = element.node !== node
+    const present = holderOf(element.node, change.path)
+    // Of two first styles that a topic gets at once, one stays.
+    const isRival = present !== holder && isHolderFirst(element.node, change.path)
+    if ((isCopy || isRival) && replaced.some(value => isStructurallyEqual(value, held))) return 'buried'
     // Whoever has put a note there may bring it back, without the last words that others have added.
-    if (element.node !== node && !hasHolder(element.node, change.path)) return 'waiting'
+    if (isCopy && present === undefined) return 'waiting'
     // A note that is written on, or a picture that gets another size, is still the one that was put there.
     return isRawObject(held) && isRawObject(change.after) ? 'present' : 'removed'
   }
@@ -166,6 +172,7 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       if (!isStructurallyEqual(after, change.after)) note.replaced = [...replaced, change.after]
       note.change = { ...change, after }
       note.node = element.node
+      note.holder = holderOf(element.node, change.path)
     }
     for (const id of removedIds) if (main.index().has(id)) removedIds.delete(id)
   }
@@ -231,6 +238,7 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
         const before = readValue(element.node, note.change.path)
         for (const change of smallestChanges({ ...note.change, before })) writeValue(element.node, change)
         note.node = element.node
+        note.holder = holderOf(element.node, note.change.path)
         note.isConfirmed = false
       }
     }
@@ -252,8 +260,9 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
         const key = JSON.stringify([change.id, change.path])
         const node = main.index().get(change.id)?.node ?? null
         const held = node ? [readValue(node, change.path)] : []
+        const holder = node && holderOf(node, change.path)
         const replaced = new Set([...(valueNotes.get(key)?.replaced ?? []), change.before, ...held])
-        valueNotes.set(key, { change, replaced: [...replaced], node, isConfirmed: false })
+        valueNotes.set(key, { change, replaced: [...replaced], node, holder, isConfirmed: false })
       }
     },
 

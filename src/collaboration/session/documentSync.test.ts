@@ -17,6 +17,7 @@ import {
   fillMainDocument,
   insertIntoSharedList,
   readMainDocument,
+  setSharedMapKey,
   sharedContentOf,
   sharedMetadataOf,
 } from '../binding/sharedJson'
@@ -233,6 +234,19 @@ describe('edits that cross', () => {
       expect(topicIn(ann.$doc.value, 't').notes?.text).toBe('Buy bread and milk')
     },
   )
+
+  test('a topic keeps the first two colours that it is given at once', () => {
+    const { server, ann, bob, agreed } = teamOn('r(a)')
+    ann.write(change('a', { fillColor: '#111111' }))
+    bob.write(change('a', { lineColor: '#222222' }))
+    agreed()
+    expect(topicIn(ann.$doc.value, 'a')).toMatchObject({ fillColor: '#111111', lineColor: '#222222' })
+
+    // Other clients set a whole new style when they take one of them away.
+    setSharedMapKey(makeMainDocument(server).index().get('a')!.node, 'style', { properties: {} })
+    agreed()
+    expect(topicIn(ann.$doc.value, 'a')).toMatchObject({ fillColor: null, lineColor: null })
+  })
 
   test('what is only in one copy of a moved topic stays, also when its author has left', () => {
     const { server, ann, bob } = teamOn('r(t a b)')
