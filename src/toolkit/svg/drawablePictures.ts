@@ -43,10 +43,12 @@ function writeRulesIntoElements(svg: Document): void {
     [...rules].flatMap(rule => [rule, ...(rule instanceof CSSGroupingRule ? rulesIn(rule.cssRules) : [])])
   const rules = [...svg.styleSheets].flatMap(sheet => rulesIn(sheet.cssRules))
   for (const [index, rule] of rules.entries()) {
-    if (!(rule instanceof CSSStyleRule) || !rule.style.cssText.includes('url(')) continue
+    if (!(rule instanceof CSSStyleRule)) continue
+    const { cssText } = rule.style
+    if (!cssText.includes('url(')) continue
     // Only the style sheet knows the namespaces that it names, as in "svg|path".
     const selector = rule.selectorText.replace(/[\w*-]*\|(?!=)/g, '')
-    for (const element of svg.querySelectorAll(selector)) element.setAttribute(`rule${index}`, rule.style.cssText)
+    for (const element of svg.querySelectorAll(selector)) element.setAttribute(`rule${index}`, cssText)
   }
 }
 
@@ -54,6 +56,7 @@ function writeRulesIntoElements(svg: Document): void {
 function partsDrawnWith(element: Element): readonly Element[] {
   const parts = [...element.children]
   for (const { localName, value } of element.attributes) {
+    if (!value.includes('#')) continue
     const isCopy = localName === 'href' && element.localName === 'use'
     for (const [, id = ''] of value.matchAll(isCopy ? /^\s*#(\S+)/g : /url\(\s*["']?#([^"')\s]+)/g)) {
       const part = element.ownerDocument.getElementById(id)
