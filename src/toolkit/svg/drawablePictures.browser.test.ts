@@ -11,7 +11,8 @@ const nested = (levels: number, partOf: (id: string) => string, group = 'g') =>
   }).join('')
 
 const copying = (id: string) => `<use href="#${id}"/>`
-const rules = `@media all { ${[0, 1, 2, 3, 4, 5].map(level => `.l${level} { clip-path: url(#l${level}) }`).join(' ')} }`
+const cuts = [0, 1, 2, 3, 4, 5].map(level => `s|*.l${level} { clip-path: url(#l${level}) }`)
+const rules = `@namespace s "http://www.w3.org/2000/svg"; @media all { ${cuts.join(' ')} }`
 
 it.each([
   ['copies of copies', nested(6, copying)],
@@ -27,7 +28,6 @@ it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
   ['an arrow head that is itself a line', '<style>path { marker: url(#a) }</style><marker id="a"><path/></marker>'],
-  ['rules with namespaces', '<style>@namespace s "s"; s|path { mask: url(#a) }</style><mask id="a"/>'],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {
   const address = addressOf(svgOf(content))

@@ -8,15 +8,18 @@ import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../a
 export function drawablePicture(address: string): CallbackPromise<string | null> {
   // A name may write its letters as codes.
   if (!/^\s*data:image\/svg|^(?!\s*(\w+:|\/\/)).*(\.svg|%)/i.test(address)) return resolvedPromise(address)
-  return callback => fromPlatformPromise(isTooMuchToDraw(address))(isTooMuch => callback(isTooMuch ? null : address))
+  return callback => {
+    const isTooMuch = isTooMuchToDraw(address).catch(() => false)
+    fromPlatformPromise(isTooMuch)(refused => callback(refused ? null : address))
+  }
 }
 
 /** More than the trees and houses of any honest map. To draw so many takes browsers some seconds. */
 const MOST_COPIED_ELEMENTS = 200_000
 
 async function isTooMuchToDraw(address: string): Promise<boolean> {
-  const response = await fetch(addressOfPicture(address)).catch(() => null)
-  const markup = (await response?.text().catch(() => '')) ?? ''
+  const response = await fetch(addressOfPicture(address))
+  const markup = await response.text()
   // Most drawings have nothing that could be drawn twice.
   if (!/<(\w+:)?(use|clipPath|mask|marker|pattern)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
