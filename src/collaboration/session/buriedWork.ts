@@ -261,8 +261,8 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
         const node = main.index().get(change.id)?.node ?? null
         const held = node ? [readValue(node, change.path)] : []
         const holder = node && holderOf(node, change.path)
-        const replaced = new Set([...(valueNotes.get(key)?.replaced ?? []), change.before, ...held])
-        valueNotes.set(key, { change, replaced: [...replaced], node, holder, isConfirmed: false })
+        const replaced = [...(valueNotes.get(key)?.replaced ?? []), change.before, ...held]
+        valueNotes.set(key, { change, replaced, node, holder, isConfirmed: false })
       }
     },
 
