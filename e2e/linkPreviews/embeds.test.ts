@@ -217,35 +217,51 @@ test('a page that was tapped gets no keys after a tap on a topic, though it keep
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
-test('a page that was written in gives the keys back when a title is opened, however that happens', async () => {
+test('a page that was written in gives the keys back when a title or a note is opened, however that happens', async () => {
   const body = `<input style="position: fixed; inset: 0" onblur="document.title += '.'"><script>
     onmessage = () => document.querySelector('input').focus()</script>`
   await host.page.context().route('https://answer.test/', route => route.fulfill({ contentType: 'text/html', body }))
-  const openings = [() => click('topic-node:r', 2), () => host.send('AddSubTopic')]
-  for (const [kind, shown] of [
+  const field = host.editor().frameLocator('iframe').locator('input')
+  const blurs = () => field.evaluate(() => document.title)
+  const writeInPage = async (content: object) => {
+    await show([embed('answer', content)])
+    await click('topic-node:r')
+    await click('topic-embed:answer')
+    await expect.poll(items).toEqual(['answer'])
+    await field.click()
+    await host.page.keyboard.type('question')
+    expect(await field.inputValue()).toBe('question')
+  }
+  const typeWhilePageAnswers = async () => {
+    const before = await blurs()
+    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
+    // It has lost again what it took.
+    await expect.poll(blurs).toBe(`${before}.`)
+    await host.page.keyboard.type('typed by hand')
+  }
+
+  for (const [content, shown] of [
     [{}, '(answer)'],
     [{ embedMediaKind: 'video' }, 'answer'],
   ] as const) {
-    for (const openTitle of openings) {
-      await show([embed('answer', kind)])
-      await click('topic-node:r')
-      await click('topic-embed:answer')
-      await expect.poll(items).toEqual(['answer'])
-      const field = host.editor().frameLocator('iframe').locator('input')
-      await field.click()
-      await host.page.keyboard.type('question')
-      expect(await field.inputValue()).toBe('question')
+    for (const openTitle of [() => click('topic-node:r', 2), () => host.send('AddSubTopic')]) {
+      await writeInPage(content)
       await openTitle()
       await host.event('StartEditingTitle')
-      await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
-      // The field has lost the keys to the title, and then again what it took.
-      await expect.poll(() => field.evaluate(() => document.title)).toBe('..')
-      await host.page.keyboard.type('typed by hand')
+      await expect.poll(blurs).toBe('.')
+      await typeWhilePageAnswers()
       await host.send('FinishEditingTitle')
       await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
       expect(await items()).toEqual([shown])
     }
   }
+  await writeInPage({})
+  await host.menu('Insert', 'Note')
+  await expect.poll(items).toEqual(['(answer)'])
+  await typeWhilePageAnswers()
+  const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
+  await expect.poll(() => note.textContent()).toBe('typed by hand')
+  await host.menu('Insert', 'Note')
 })
 
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {

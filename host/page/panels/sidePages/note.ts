@@ -38,13 +38,19 @@ export function offerNote(host: Host): Panel {
   let shownHTML: string | null = null
   // What is written until the keyboard goes elsewhere is one step to undo, and until then no colleague can select the
   // topic: of two notes that are written to it at once, only one would stay.
+  const takeKeys = () => editor.send('StartContiguousEditing', { type: 'note' })
   function startStep(): void {
-    editor.send('StartContiguousEditing', { type: 'note' })
+    takeKeys()
     editor.send('SetHasCollaborationLock', { hasLock: true })
   }
   function endStep(): void {
     editor.send('FinishContiguousEditing', { type: 'note' })
     editor.send('SetHasCollaborationLock', { hasLock: false })
+  }
+  /** While the note has the keys no embedded page may: one that gets them without a tap on the map has taken them. */
+  function keepKeys(): void {
+    const map = editor.frame.contentDocument
+    if (map?.hasFocus() && map.activeElement?.matches('iframe')) note()?.focus()
   }
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
   const showNoteAnew = () => {
@@ -61,11 +67,21 @@ export function offerNote(host: Host): Panel {
       await page.open()
       showNoteAnew()
       // After the note has been put in.
-      queueMicrotask(() => note()?.focus())
+      queueMicrotask(() => {
+        note()?.focus()
+        // The frame has had the focus since before its page came.
+        takeKeys()
+      })
     }),
   )
   panel.content.append(row(...buttons.values()), page.frame)
-  page.beforeScripts(framed => framed.addEventListener('blur', endStep))
+  page.beforeScripts(framed => {
+    framed.addEventListener('focus', takeKeys)
+    framed.addEventListener('blur', () => {
+      endStep()
+      setTimeout(keepKeys)
+    })
+  })
   // A finger's tap edits before it moves the keyboard.
   editor.beforeScripts(map => map.addEventListener('pointerdown', endStep, true))
   menus.Insert.add(panel.menuItem)

@@ -46,6 +46,8 @@ export function watchFrame(
   const noteBlur = () => setTimeout(checkFocus)
 
   frame.addEventListener('load', checkOrigin)
+  // Or the keys would change the map behind it.
+  frame.addEventListener('fullscreenchange', () => document.fullscreenElement === frame && frame.focus())
   document.addEventListener('focusout', noteFocus)
   window.addEventListener('blur', noteBlur)
   // No event tells of the frames that the page adds later, nor of a focus that was in the host's own page.

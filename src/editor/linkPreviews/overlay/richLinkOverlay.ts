@@ -14,8 +14,9 @@ import { bottomOf } from '../../../basics/geometry/rect'
 import { TextInputEventType } from '../../../interaction/text/textInputManager'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
+import { nonNullable } from '../../../toolkit/streams/streams'
 import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
-import { $outlineVisible } from '../../pageState'
+import { $contiguousEditSession, $outlineVisible } from '../../pageState'
 import { coverOf } from './covers'
 import { embedCapacityForMemory, makeEmbedSlots } from './embedSlots'
 import { type ItemView, makeItemView } from './itemView'
@@ -99,7 +100,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   function mayKeepFocus(key: string): boolean {
     if (slots.isActive(key)) return true
     // Browsers tell for a while that somebody has pressed, but not where. Here it can't be in the map.
-    const wasPressed = navigator.userActivation.isActive && performance.now() - latestInput > ACTIVATION_TIME
+    const isPressed = navigator.userActivation.isActive && performance.now() - latestInput > ACTIVATION_TIME
+    const wasPressed = isPressed || document.fullscreenElement !== null
     const isVideo = items.some(item => item.key === key && item.media === 'video')
     if (!wasPressed || !isVideo) return false
     slots.activate(key)
@@ -162,6 +164,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       fromEvent(sheetElement, 'keydown', { capture: true }),
       // A title, also where a command has opened it.
       fromEvent(sheetElement, TextInputEventType.Activate, { capture: true }),
+      // What the host changes by a text or a slider of its own.
+      $contiguousEditSession.pipe(nonNullable()),
     ).subscribe(endUse),
   )
   subscriptions.add(
