@@ -84,7 +84,7 @@ test.each<[name: string, content: string, metadata: object, answer: 'yes' | 'no'
   expect(host.errors).toEqual([])
 })
 
-test('a picture and an attached file are found by names that mean something else in addresses', async () => {
+test('a picture and an attached file are found by names that mean something else in addresses, and keep their kind', async () => {
   const href = 'zuq:resources/100% plan? #1.svg'
   const content = contentOf({ id: 'a', title: 'Shown', image: { src: href } }, { id: 'b', title: 'Attached', href })
   const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="60" height="40"/>'
@@ -94,7 +94,7 @@ test('a picture and an attached file are found by names that mean something else
   expect(await picture.evaluate(async (image: SVGImageElement) => (await fetch(image.href.baseVal)).status)).toBe(200)
   await host.send('SelectTopic', { id: 'b' })
   const [download] = await Promise.all([host.page.waitForEvent('download'), host.send('PreviewAttachment')])
-  expect(await readFile(await download.path(), 'utf8')).toBe(svg)
+  expect([download.suggestedFilename(), await readFile(await download.path(), 'utf8')]).toEqual(['Attached.svg', svg])
 })
 
 test('a map shows and hands out its own files while another open map has some of the same names', async () => {

@@ -59,7 +59,7 @@ export function offerLinksAndLabels(host: Host): void {
   editor.on('OnTopicLinkDeleted', () => say('The topic that this link led to is gone.'))
   editor.on('ShowPreview', async ({ res, title }) => {
     if (res.endsWith('.korva')) editor.send('OpenAttachment')
-    else download(title, await document.readFile(`resources/${res}`))
+    else download(fileNameOf(title, res), await document.readFile(`resources/${res}`))
   })
   editor.on('OnPlayAudioNote', async ({ resourcePath }) => {
     const recording = new Audio(URL.createObjectURL(await document.readFile(resourcePath)))
@@ -71,6 +71,12 @@ export function offerLinksAndLabels(host: Host): void {
     { label: 'Link to a topic…', isEnabled, run: editTopicLink },
     { label: 'Labels…', isEnabled, run: () => editor.send('ToggleLabelEditor', { value: true }) },
   )
+}
+
+/** Other programs know a file by its ending, which is gone when the file's topic has been renamed. */
+function fileNameOf(title: string, resource: string): string {
+  const ending = /\.\w+$/.exec(resource)?.[0] ?? ''
+  return title.toLowerCase().endsWith(ending.toLowerCase()) ? title : `${title}${ending}`
 }
 
 function optionsOf(nodes: readonly LinkableNode[], level = 0): HTMLOptionElement[] {
