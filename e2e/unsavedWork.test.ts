@@ -140,6 +140,15 @@ test('a save that takes long replaces no newer one, and a map that is opened mea
   expect(await content()).toContain('newer')
 })
 
+test('the list of maps, chosen again while it stands open, has what was saved meanwhile', async () => {
+  await host.open('samples/plain')
+  await host.menu('File', 'Open…')
+  await host.page.getByRole('button', { name: 'travel', exact: true }).waitFor()
+  await host.save('Newest')
+  await host.menu('File', 'Open…')
+  await host.page.getByRole('button', { name: 'Newest', exact: true }).waitFor({ timeout: 3000 })
+})
+
 test('the key that saves does so in a note and in the chart too', async () => {
   const { page } = host
   await host.open('samples/plan')

@@ -66,9 +66,15 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     { changesMap: false },
   )
 
+  function showList(): void {
+    // One that stands open already lacks what was saved since.
+    list.hide()
+    list.show()
+  }
+
   menus.File.add(
     { label: 'New', run: create },
-    { label: 'Open…', run: list.show },
+    { label: 'Open…', run: showList },
     { label: 'Open file…', run: async () => openFile(await chooseFile()) },
     { label: 'Save', keys: 'Ctrl+S', run: () => saveMap(host) },
     { label: 'Save as…', run: () => saveMapAs(host) },
