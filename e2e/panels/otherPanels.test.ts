@@ -118,6 +118,20 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
   await answerTo('GotoTopicLink', {}, 'OnTopicLinkDeleted')
 })
 
+test('an address for mails that is typed as a link writes a mail, and another one opens a page', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  for (const [typed, href] of [
+    ['anna@example.org', 'mailto:anna@example.org'],
+    ['example.org/@anna', 'https://example.org/@anna'],
+  ] as const) {
+    await host.menu('Insert', 'Web link…')
+    await host.page.getByLabel('Address').fill(typed)
+    await host.page.keyboard.press('Enter')
+    await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain(`"href":"${href}"`)
+  }
+})
+
 test('the rows of the outline are those of the map after each edit', async () => {
   await host.open('samples/plain')
   await host.menu('View', 'Outline')

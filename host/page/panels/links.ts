@@ -22,8 +22,7 @@ export function offerLinksAndLabels(host: Host): void {
     const typed = address.value.trim()
     // An address that stays empty must not take a link to a topic away.
     if (!isConfirmed || (!typed && !href)) return
-    const link = { href: /^[a-z][\w+.-]*:/i.test(typed) ? typed : `https://${typed}`, displayMode: shownAs.value }
-    editor.sendAny('ChangeHyperlink', typed ? link : null)
+    editor.sendAny('ChangeHyperlink', typed ? { href: hrefOf(typed), displayMode: shownAs.value } : null)
   }
 
   async function editTopicLink(): Promise<void> {
@@ -71,6 +70,12 @@ export function offerLinksAndLabels(host: Host): void {
     { label: 'Link to a topic…', isEnabled, run: editTopicLink },
     { label: 'Labels…', isEnabled, run: () => editor.send('ToggleLabelEditor', { value: true }) },
   )
+}
+
+/** People leave out how an address begins. "anna@example.org" is one for mails: as a web address it leads elsewhere. */
+function hrefOf(typed: string): string {
+  if (/^[a-z][\w+.-]*:/i.test(typed)) return typed
+  return /^[^\s/@]+@[^\s/@]+$/.test(typed) ? `mailto:${typed}` : `https://${typed}`
 }
 
 /** Other programs know a file by its ending, which is gone when the file's topic has been renamed. */
