@@ -91,6 +91,24 @@ test('two tabs see each other’s work, and undo is each one’s own', async () 
   await bob.page.close()
 })
 
+test('a map can’t be edited while it is on its way to the server, whose copy replaces it', async () => {
+  const ann = await openTab(host, `${host.url}?map=samples/travel`)
+  await ann.text('Packing').waitFor()
+  const isEditable = async () => (await ann.payloadsOf('SetEditorMode')).at(-1)?.editable
+  let answer = () => {}
+  const mayAnswer = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await ann.page.route('**/co-editing/share', route => mayAnswer.then(() => route.continue()))
+  await ann.menu('File', 'Co-edit…')
+  await ann.page.click('dialog .primary')
+  await soon(isEditable).toBe(false)
+  answer()
+  await untilJoined(ann)
+  await soon(isEditable).toBe(true)
+  await ann.page.close()
+})
+
 test('after a restart of the server everybody can save the map, with the pictures of all and the password of its owner', async () => {
   await host.open('samples/elements')
   await host.save('Locked', 'secret')

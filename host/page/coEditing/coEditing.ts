@@ -1,6 +1,7 @@
 import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
 import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
+import { isReadOnly } from '../input/modes'
 import { selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
@@ -37,9 +38,17 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   async function share(): Promise<void> {
     const password = element('input', { type: 'password', placeholder: 'none', autocomplete: 'new-password' })
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
-    const map = await document.settled()
-    const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
-    await join(shared.fileId, true)
+    const settling = document.settled()
+    // What was edited from now on would be gone once the server's map is shown.
+    const isHeld = !isReadOnly(host)
+    if (isHeld) editor.send('SetNetworkReadOnly', { readOnly: true })
+    try {
+      const map = await settling
+      const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
+      await join(shared.fileId, true)
+    } finally {
+      if (isHeld) editor.send('SetNetworkReadOnly', { readOnly: false })
+    }
   }
 
   async function join(id: string, isSameMap = false): Promise<void> {
@@ -48,6 +57,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     const started = editor.next('InitCollaboration')
     const start = () => {
       joining = id
+      say('Co-editing starts…')
       editor.send('InitCollaboration', { fileId: id, token: user.korvaId, host: location.host, user })
     }
     await document.showNew(name, start, { fileId: id, isSameMap })
