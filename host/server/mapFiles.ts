@@ -156,7 +156,7 @@ export async function archiveEntriesOf(
 /** A name of one file or folder, so that no path leads out of the folders above. */
 function safeName(name: unknown): string {
   if (typeof name !== 'string' || !/^(?!\.)[^\p{Cc}\\/:*?"<>|]{1,100}$/u.test(name)) {
-    throw new Error('Names of maps begin with no dot, and have none of / \\ : * ? " < > |')
+    throw new Error('Names of maps have up to 100 characters, begin with no dot, and have none of / \\ : * ? " < > |')
   }
   return name
 }
