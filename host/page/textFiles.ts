@@ -12,13 +12,15 @@ export function textOfFile(bytes: Uint8Array): string {
 
 /**
  * Notes show levels by indentation alone, and Markdown only those of items. So where a line without a sign has deeper ones
- * below, each becomes an item.
+ * below, each becomes an item. Prose that is broken into lines indents its paragraphs, and these stay whole.
  */
 export function markdownOfNotes(text: string): string {
-  const isOutline = DEEPER_LINE.test(text) && !SIGN_OF_DOCUMENT.test(text)
+  const isOutline = DEEPER_LINE.test(text) && !SIGN_OF_DOCUMENT.test(text) && !BROKEN_LINE.test(text)
   return isOutline ? text.replace(/^[ \t]*(?![-*+][ \t])(?=\S)/gm, '$&- ') : text
 }
 
 const DEEPER_LINE = /^([ \t]*)(?!([-*+]|\d+[.)])[ \t])\S.*\r?\n([ \t]*\r?\n)*\1[ \t]+\S/m
 /** Of headings, quotes, tables, code, formulas and tags. */
 const SIGN_OF_DOCUMENT = /^[ \t]*(#{1,6}[ \t]|[>|<]|[-=`~]{3}|\${2})/m
+/** A long one, whose sentence goes on in the next, which is no deeper. */
+const BROKEN_LINE = /^([ \t]*)\S.{49,}\r?\n(?!\1[ \t])[ \t]*\p{Ll}/mu
