@@ -1,7 +1,17 @@
 import type { Document } from '../../document/views/document'
+import type { TopicView } from '../../document/views/topicView'
+import type { SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { type Repair, repairsOfRanges } from '../binding/repairs'
 import type { SharedMap } from '../binding/sharedJson'
+
+/** Where a topic stood and stands among its siblings. */
+interface Shift {
+  readonly from: number
+  readonly to: number
+  /** No colleague has moved it: only what is around it has changed. */
+  readonly hasStayed: boolean
+}
 
 /**
  * A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
@@ -16,29 +26,41 @@ export function rangesAfterMerge(
   isNews: (topic: SharedMap) => boolean,
 ): readonly Repair[] {
   const pastTheEnd = new Set(repairsOfRanges(main).map(({ element }) => element))
+  const shiftsByParent = new Map<SharedMap, readonly Shift[]>()
+
+  /** Of all children that are still there; empty if each stands where it stood. */
+  function shiftsIn(parent: SharedElement, former: TopicView): readonly Shift[] {
+    const known = shiftsByParent.get(parent.node)
+    if (known) return known
+    const shifts = former.children.flatMap(({ id }, from) => {
+      const topic = main.index().get(id)
+      if (topic?.parent?.node !== parent.node || topic.slot !== 'attached') return []
+      return [{ from, to: topic.index, hasStayed: !isNews(topic.node) }]
+    })
+    const found = shifts.some(({ from, to }) => from !== to) ? shifts : []
+    shiftsByParent.set(parent.node, found)
+    return found
+  }
+
   return main.elements().flatMap(({ id, node, parent, slot }) => {
-    if (slot !== 'boundaries' && slot !== 'summaries') return []
+    if (!parent || (slot !== 'boundaries' && slot !== 'summaries')) return []
     const former =
       slot === 'boundaries'
         ? shown.query({ id })?.asBoundary()
         : shown.query({ id: String(node.get('topicId')) })?.asSummary()
-    if (!former || former.parentTopic.id !== parent?.id) return []
+    if (!former || former.parentTopic.id !== parent.id) return []
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
     // Another range is that of a colleague who knew of all topics.
     if (!isPastTheEnd && node.get('range') !== `(${rangeStart},${rangeEnd})`) return []
 
-    const isInRange = (index: number) => rangeStart <= index && index <= rangeEnd
-    const topics = former.parentTopic.children.flatMap((child, index) => {
-      const topic = main.index().get(child.id)
-      if (topic?.parent?.node !== parent.node || topic.slot !== 'attached') return []
-      return [{ wasCovered: isInRange(index), index: topic.index, hasStayed: !isNews(topic.node) }]
-    })
-    const covered = topics.filter(({ wasCovered }) => wasCovered)
+    const isInRange = (place: number) => rangeStart <= place && place <= rangeEnd
+    const shifts = shiftsIn(parent, former.parentTopic)
+    const covered = shifts.filter(({ from }) => isInRange(from))
     const stayed = covered.filter(({ hasStayed }) => hasStayed)
-    const places = (stayed.length > 0 ? stayed : covered).map(({ index }) => index).sort((a, b) => a - b)
+    const places = (stayed.length > 0 ? stayed : covered).map(({ to }) => to).sort((a, b) => a - b)
     const [start] = places
-    const coversOthers = topics.some(topic => topic.hasStayed && !topic.wasCovered && isInRange(topic.index))
+    const coversOthers = shifts.some(({ from, to, hasStayed }) => hasStayed && !isInRange(from) && isInRange(to))
     if (start === undefined || (!isPastTheEnd && places.every(isInRange) && !coversOthers)) return []
     return [{ element: node, key: 'range', value: `(${start},${places.at(-1)})` }]
   })
