@@ -1,3 +1,5 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { isStructurallyEqual } from '../../basics/equality'
 import { isRawObject, type RawObject } from '../../basics/rawJson'
 import type { ContentEdit } from '../binding/contentEdit'
@@ -71,8 +73,8 @@ interface ElementNote {
 /** A value that the page has changed. */
 interface ValueNote {
   change: ValueChange & { readonly id: string }
-  /** All that was seen there before. */
-  replaced: readonly unknown[]
+  /** The traces of all that was seen there before. */
+  readonly replaced: Set<unknown>
   /** The element that was seen to hold it; null while it could not be written. */
   node: SharedMap | null
   /** The map or list in there that was seen to hold it, as the style of a topic. */
@@ -110,7 +112,8 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     const present = holderOf(element.node, change.path)
     // Of two first styles that a topic gets at once, one stays.
     const isRival = present !== holder && isHolderFirst(element.node, change.path)
-    if ((isCopy || isRival) && replaced.some(value => isStructurallyEqual(value, held))) return 'buried'
+    const wasReplaced = () => [...replaced].some(trace => isStructurallyEqual(trace, traceOf(held)))
+    if ((isCopy || isRival) && wasReplaced()) return 'buried'
     // Whoever has put a note there may bring it back, without the last words that others have added.
     if (isCopy && present === undefined) return 'waiting'
     // A note that is written on, or a picture that gets another size, is still the one that was put there.
@@ -169,7 +172,7 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       if (!element || fateOfValue(key, note) !== 'present') continue
       const { change, replaced } = note
       const after = readValue(element.node, change.path)
-      if (!isStructurallyEqual(after, change.after)) note.replaced = [...replaced, change.after]
+      if (!isStructurallyEqual(after, change.after)) replaced.add(traceOf(change.after))
       note.change = { ...change, after }
       note.node = element.node
       note.holder = holderOf(element.node, change.path)
@@ -259,9 +262,10 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       for (const change of values) {
         const key = JSON.stringify([change.id, change.path])
         const node = main.index().get(change.id)?.node ?? null
-        const held = node ? [readValue(node, change.path)] : []
         const holder = node && holderOf(node, change.path)
-        const replaced = [...(valueNotes.get(key)?.replaced ?? []), change.before, ...held]
+        const replaced = valueNotes.get(key)?.replaced ?? new Set()
+        replaced.add(traceOf(change.before))
+        if (node) replaced.add(traceOf(readValue(node, change.path)))
         valueNotes.set(key, { change, replaced, node, holder, isConfirmed: false })
       }
     },
@@ -308,6 +312,16 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
       }
     },
   }
+}
+
+/**
+ * Enough of a value to recognise it by, without its long texts: who writes a note leaves thousands of earlier ones. They
+ * stand no deeper than in `notes.plain.content`.
+ */
+function traceOf(value: unknown, depth = 0): unknown {
+  if (typeof value === 'string' && value.length > 64) return bytesToHex(sha256(utf8ToBytes(value)))
+  if (!isRawObject(value) || depth === 2) return value
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, traceOf(member, depth + 1)]))
 }
 
 /** Null for what cannot stand just anywhere, as a boundary or the topic of a summary. */

@@ -197,16 +197,18 @@ describe('edits that cross', () => {
     expect(topicIn(ann.$doc.value, 'a1').notes?.text).toBe('Buy bread')
   })
 
+  const longText = 'Buy bread and milk. '.repeat(1000)
+
   test.each<[string, readonly Edit[], string | undefined]>([
-    ['what somebody who has left wrote into it stays', [], 'Buy bread'],
+    ['what somebody who has left wrote into it stays', [], `${longText}!`],
     ['its deletion stays', [change('t', { notes: null })], undefined],
-  ])('when a colleague moves an earlier version of a note, %s', (_, annsEdits, outcome) => {
+  ])('when a colleague moves an earlier version of a long note, %s', (_, annsEdits, outcome) => {
     const { server, ann, bob, pages, agreed } = teamOn('r(t a)')
     const carl = pages[2]
-    ann.write(change('t', { notes: { text: 'Buy', html: null } }))
+    ann.write(change('t', { notes: { text: longText, html: null } }))
     agreed()
     carl.write(move('t', 'a'))
-    bob.write(change('t', { notes: { text: 'Buy bread', html: null } }))
+    bob.write(change('t', { notes: { text: `${longText}!`, html: null } }))
     settle(server, [ann, bob])
     ann.write(...annsEdits)
     settle(server, [ann, carl])
