@@ -130,12 +130,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     throw new Error(`this map has another one named "${path.replace(/^.*\//, '')}".`)
   }
 
-  const bringFiles = () => withFiles(open, () => post<void>('/check', { id: open.id }))
-
   async function readFile(path: string): Promise<Blob> {
-    const { id } = open
-    await bringFiles()
-    const response = await ask(`${folderOf(id)}/zuq/${encodeURIComponent(path)}`)
+    const address = `${folderOf(open.id)}/zuq/${encodeURIComponent(path)}`
+    const response = await withFiles(open, () => ask(address))
     if (!response.ok) throw new Error('The map does not hold this file.')
     return response.blob()
   }
@@ -235,7 +232,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       lastKeeping = running.catch(() => {})
       return running
     },
-    bringFiles,
+    bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
     cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
       const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))

@@ -11,14 +11,13 @@ export const folderOf = (mapId: string): string => `/map/${mapId}`
 /** `fetch`, with a sentence for a lost connection. The person sees it only as long as that is true. */
 export async function ask(path: string, options?: RequestInit): Promise<Response> {
   const forgive = () => unsay(unreachable)
-  try {
-    const response = await fetch(path, options)
-    forgive()
-    return response
-  } catch {
+  const response = await fetch(path, options).catch(() => {
     window.addEventListener('online', forgive, { once: true })
     throw new Error(unreachable)
-  }
+  })
+  forgive()
+  if (response.status === 409) throw new ClosedMapError(await response.text())
+  return response
 }
 
 /** The server has not got the map open whose files are needed: it may have been restarted. */
@@ -31,7 +30,6 @@ export async function post<Answer>(path: string, body: object | Blob, headers: R
     headers,
     body: isBlob(body) ? body : JSON.stringify(body),
   })
-  if (response.status === 409) throw new ClosedMapError(await response.text())
   if (!response.ok) throw new Error(await response.text())
   return (await response.json()) as Answer
 }

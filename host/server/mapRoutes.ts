@@ -34,8 +34,7 @@ export function mapRoutes(folders: MapFolders, openMaps: OpenMaps): Route {
   function mapsFor(id: string | undefined): readonly OpenMap[] {
     const newestFirst = [...openMaps.values()].reverse()
     if (id === undefined) return newestFirst
-    const map = openMaps.get(id)
-    if (!map) return []
+    const map = requireOpen(id)
     // A picture that a colleague has just added is still in that page's map alone.
     return [map, ...newestFirst.filter(({ fileId }) => fileId !== undefined && fileId === map.fileId)]
   }

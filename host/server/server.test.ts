@@ -161,6 +161,8 @@ test('a map has the files that colleagues add to it, and none of any other map',
   expect(await ask(`/map/${own}/zuq/resources/team.svg`)).toMatchObject({ status: 200, body: 'of the team' })
   expect(await ask(`/map/${own}/zuq/resources/strange.svg`)).toMatchObject({ status: 404 })
   expect(await ask(`/map/${stranger}/zuq/resources/team.svg`)).toMatchObject({ status: 404 })
+  // Its page knows by this that it has to open the map once more.
+  expect(await ask('/map/forgotten/zuq/resources/team.svg')).toMatchObject({ status: 409 })
 })
 
 test('the files of a map run no scripts as the page of the host', async () => {
