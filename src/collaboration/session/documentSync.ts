@@ -29,9 +29,9 @@ import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 export interface DocumentSync {
   readonly main: MainDocument
   canWrite(): boolean
-  /** Runs the passes that are waiting. */
   /** Whether a colleague is working on the element. */
   isInWork(id: string): boolean
+  /** Runs the passes that are waiting. */
   flush(): void
   scheduleRemotePass(): void
   /** Runs a write that has this origin as a step of its own, and shows its result before it answers. */
