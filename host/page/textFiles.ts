@@ -23,4 +23,4 @@ const DEEPER_LINE = /^([ \t]*)(?!([-*+]|\d+[.)])[ \t])\S.*\r?\n([ \t]*\r?\n)*\1[
 /** Of headings, quotes, tables, code, formulas and tags. */
 const SIGN_OF_DOCUMENT = /^[ \t]*(#{1,6}[ \t]|[>|<]|[-=`~]{3}|\${2})/m
 /** A long one, whose sentence goes on in the next, which is no deeper. */
-const BROKEN_LINE = /^([ \t]*)\S.{49,}\r?\n(?!\1[ \t])[ \t]*\p{Ll}/mu
+const BROKEN_LINE = /^([ \t]*)\S.{59,}\r?\n(?!\1[ \t])[ \t]*\p{Ll}/mu
