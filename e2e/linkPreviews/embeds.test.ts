@@ -264,6 +264,42 @@ test('a page that was written in gives the keys back when a title or a note is o
   await host.menu('Insert', 'Note')
 })
 
+test('a video has the keys once it is clicked, also right after the map, and not by its own wish', async () => {
+  const body = `<body style="height: 100vh; margin: 0" tabindex="0" onkeydown="document.title += event.key"><script>
+    onmessage = () => document.body.focus()</script>`
+  await host.page.context().route('https://player.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('player', { embedMediaKind: 'video' })])
+  await click('topic-embed:player')
+  const player = host.editor().frameLocator('iframe').locator('body')
+  await player.waitFor()
+  const pressKey = async (key: string) => {
+    // Longer than the map needs to take the keys back.
+    await host.page.waitForTimeout(300)
+    await host.page.keyboard.press(key)
+  }
+
+  await click('topic-node:r')
+  await host.page.mouse.move(0, 0)
+  // A browser without a screen doesn't tell that the mouse has gone on to a page.
+  await host.editor().evaluate(() => {
+    document.querySelector('iframe')?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }))
+  })
+  await player.click()
+  await pressKey('a')
+  await expect.poll(() => player.evaluate(() => document.title)).toBe('a')
+
+  await click('topic-node:r')
+  await host.editor().evaluate(() => {
+    // As in older browsers.
+    Object.defineProperty(navigator, 'userActivation', { value: undefined, configurable: true })
+    document.querySelector('iframe')?.contentWindow?.postMessage('begin', '*')
+  })
+  await pressKey('Tab')
+  await host.event('StartEditingTitle')
+  await host.editor().evaluate(() => Reflect.deleteProperty(navigator, 'userActivation'))
+  await host.send('FinishEditingTitle')
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

@@ -61,6 +61,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   let isSuspended = true
   /** When somebody last did something in the map. */
   let latestInput = 0
+  /** Whether the mouse has gone from the map to an embedded page since. */
+  let isMouseInPage = false
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -99,9 +101,9 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   /** The keys are the active page's alone. A video can be pressed at any time, and becomes the active one by that. */
   function mayKeepFocus(key: string): boolean {
     if (slots.isActive(key)) return true
-    // Browsers tell for a while that somebody has pressed, but not where. Here it can't be in the map.
-    const isPressed = navigator.userActivation.isActive && performance.now() - latestInput > ACTIVATION_TIME
-    const wasPressed = isPressed || document.fullscreenElement !== null
+    // Of a finger some browsers tell only that it has pressed lately, and not where. Here it can't be in the map.
+    const isTouched = navigator.userActivation?.isActive && performance.now() - latestInput > ACTIVATION_TIME
+    const wasPressed = isMouseInPage || isTouched || document.fullscreenElement !== null
     const isVideo = items.some(item => item.key === key && item.media === 'video')
     if (!wasPressed || !isVideo) return false
     slots.activate(key)
@@ -112,6 +114,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
   function endUse(): void {
     latestInput = performance.now()
+    isMouseInPage = false
     if (!items.some(({ key }) => slots.isActive(key))) return
     slots.deactivateAll()
     refresh()
@@ -167,6 +170,11 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       // What the host changes by a text or a slider of its own.
       $contiguousEditSession.pipe(nonNullable()),
     ).subscribe(endUse),
+  )
+  subscriptions.add(
+    fromEvent(sheetElement, 'mouseover').subscribe(({ target }) => {
+      isMouseInPage = target instanceof HTMLIFrameElement
+    }),
   )
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
