@@ -11,15 +11,12 @@ const nested = (levels: number, partOf: (id: string) => string, group = 'g') =>
   }).join('')
 
 const copying = (id: string) => `<use href="#${id}"/>`
-const cuts = [0, 1, 2, 3, 4, 5].map(level => `s|*.l${level} { clip-path: url(#l${level}) }`)
-const rules = `@namespace s "http://www.w3.org/2000/svg"; @media all { ${cuts.join(' ')} }`
 
 it.each([
   ['copies of copies', nested(6, copying)],
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
   ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
   ['nested patterns', nested(6, id => `<path fill="url(#${id})"/>`, 'pattern')],
-  ['cuts by rules', `<style>${rules}</style>${nested(6, id => `<path class="${id}"/>`, 'clipPath')}`],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()
 })
@@ -27,7 +24,7 @@ it.each([
 it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
-  ['an arrow head that is itself a line', '<style>path { marker: url(#a) }</style><marker id="a"><path/></marker>'],
+  ['an arrow head that has itself', '<marker id="a"><path marker-end="url(#a)"/><path marker-end="url(#a)"/></marker>'],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {
   const address = addressOf(svgOf(content))

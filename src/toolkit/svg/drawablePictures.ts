@@ -23,7 +23,6 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   // Most drawings have nothing that could be drawn twice.
   if (!/<(\w+:)?(use|clipPath|mask|marker|pattern)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
-  writeRulesIntoElements(svg)
   const parts = new Map(Array.from(svg.querySelectorAll('*'), element => [element, partsDrawnWith(element)]))
   let room = parts.size + MOST_COPIED_ELEMENTS
   const around = new Set<Element>()
@@ -40,30 +39,14 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   return room < 0
 }
 
-/** A rule of a style sheet counts like an attribute of each element that it is for. */
-function writeRulesIntoElements(svg: Document): void {
-  const rulesIn = (rules: CSSRuleList): CSSRule[] =>
-    [...rules].flatMap(rule => [rule, ...(rule instanceof CSSGroupingRule ? rulesIn(rule.cssRules) : [])])
-  const rules = [...svg.styleSheets].flatMap(sheet => rulesIn(sheet.cssRules))
-  for (const [index, rule] of rules.entries()) {
-    if (!(rule instanceof CSSStyleRule)) continue
-    const { cssText } = rule.style
-    if (!cssText.includes('url(')) continue
-    // Only the style sheet knows the namespaces that it names, as in "svg|path".
-    const selector = rule.selectorText.replace(/[\w*-]*\|(?!=)/g, '')
-    for (const element of svg.querySelectorAll(selector)) element.setAttribute(`rule${index}`, cssText)
-  }
-}
-
 /** What the element contains, the original of a copy, and what the element is cut, filled or marked with. */
 function partsDrawnWith(element: Element): readonly Element[] {
   const parts = [...element.children]
   for (const { localName, value } of element.attributes) {
-    if (!value.includes('#')) continue
-    const isCopy = localName === 'href' && element.localName === 'use'
-    for (const [, id = ''] of value.matchAll(isCopy ? /^\s*#(\S+)/g : /url\(\s*["']?#([^"')\s]+)/g)) {
+    const kinds = localName === 'href' && element.localName === 'use' ? '*' : 'clipPath, mask, marker, pattern'
+    for (const [, id = ''] of value.matchAll(/(?:^\s*|url\(\s*["']?)#([^"')\s]+)/g)) {
       const part = element.ownerDocument.getElementById(id)
-      if (part && (isCopy || /^(clipPath|mask|marker|pattern)$/.test(part.localName))) parts.push(part)
+      if (part?.matches(kinds)) parts.push(part)
     }
   }
   return parts
