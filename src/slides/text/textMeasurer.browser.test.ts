@@ -24,9 +24,8 @@ it('counts wrapped and broken lines, and tells a short last line unless an icon 
     hasShortTrailingLine: true,
   })
   expect(measurer.measureText('0123456789 xyz', style, options).hasShortTrailingLine).toBe(false)
-  const joined = { ...options, maxWidth: widthOf('ـ'.repeat(10)) }
-  const endless = measurer.measureText('ـ'.repeat(1200), { ...style, 'overflow-wrap': 'break-word' }, joined)
-  expect(endless).toMatchObject({ lineCount: 120, hasShortTrailingLine: false })
+  const endless = measurer.measureText('x'.repeat(2013), { ...style, 'overflow-wrap': 'break-word' }, options)
+  expect(endless).toMatchObject({ lineCount: 202, hasShortTrailingLine: false })
 
   const icon = { traillingIconSize: { width: 40, height: 40 }, traillingIconLeftMargin: 10 }
   const withIcon = measurer.measureText('0123456789 x', style, { ...options, ...icon })

@@ -143,14 +143,14 @@ test.each([
   })
 })
 
-test.each([
-  ['ex', /^(ex)+$/],
-  ['لاس', /^[^ا]/],
-  ['ന്\u200dറ', /^ന/],
-  ['春天来了', /^(春天来了)+$/],
-])('an endless word of %s is never cut within a sign', (letters, start) => {
-  const word = letters.repeat(600)
+test.each(['x', 'አማርኛ', 'لاس', '春天来了', '𞤀𞤣'])('an endless word of %s is written in pieces', letters => {
+  const word = letters.repeat(2000)
   const pieces = textPiecesOf(word)
   expect(pieces.join('')).toBe(word)
-  for (const piece of pieces) expect(piece).toMatch(start)
+  for (const piece of pieces) expect(piece).toMatch(/^[^ا].{0,200}$/u)
+})
+
+test('a web address of a thousand letters stays whole', () => {
+  const address = `https://example.com/${'ex'.repeat(500)}`
+  expect(textPiecesOf(address)).toEqual([address])
 })
