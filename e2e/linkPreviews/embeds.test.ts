@@ -217,7 +217,7 @@ test('a page that was tapped gets no keys after a tap on a topic, though it keep
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
-test('a page that was written in gives the keys back when a title or a note is opened, however that happens', async () => {
+test('a page that was written in gives the keys back when something else is edited, however that happens', async () => {
   const body = `<input style="position: fixed; inset: 0" onblur="document.title += '.'"><script>
     onmessage = () => document.querySelector('input').focus()</script>`
   await host.page.context().route('https://answer.test/', route => route.fulfill({ contentType: 'text/html', body }))
@@ -255,6 +255,9 @@ test('a page that was written in gives the keys back when a title or a note is o
       expect(await items()).toEqual([shown])
     }
   }
+  await writeInPage({})
+  await host.send('SelectAll')
+  await expect.poll(blurs).toBe('.')
   await writeInPage({})
   await host.menu('Insert', 'Note')
   await expect.poll(items).toEqual(['(answer)'])

@@ -1,7 +1,7 @@
 import { type Insets, zeroInsets } from '../basics/geometry/insets'
 import type { LockedObject } from '../editing/context/lockedObjects'
 import type { Rgba } from '../toolkit/color/rgba'
-import { publisher } from '../toolkit/streams/streams'
+import { publisher, pusher } from '../toolkit/streams/streams'
 import type { EditorCore } from './editorCore'
 import type { SheetPosition } from './hostEvents'
 
@@ -36,6 +36,9 @@ export const $appBackgroundColor = publisher<Rgba | null>(null)
 
 /** What the host changes continuously, such as "slider" while one is dragged: all of it becomes one undo step. */
 export const $contiguousEditSession = publisher<string | null>(null)
+
+/** Tells of each command that has edited the shown sheet, its selection or a title there. */
+export const $sheetCommand = pusher()
 
 /** Where each sheet stood when it was left, also in earlier documents; the last one left at the end. */
 export const $sheetPositions = publisher<readonly SheetPosition[]>([])

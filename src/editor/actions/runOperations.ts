@@ -3,7 +3,7 @@ import type { ExecutorFactory, ExecutorOptions } from '../../editing/context/exe
 import { hasRemovedLocked } from '../../editing/context/lockedObjects'
 import { isRunningDrag } from '../../interaction/handling/dragGesture'
 import { fernwingLang } from '../../themes/texts/languages'
-import { $lockedObjects, currentEditor, requireEditor } from '../pageState'
+import { $lockedObjects, $sheetCommand, currentEditor, requireEditor } from '../pageState'
 import { getViewerTranslator } from '../providers/viewerTranslator'
 import {
   getSheetStateValue,
@@ -30,6 +30,7 @@ export function execActionFrom(action: Action): boolean {
   const execute = action(value, executorOptionsFor(value))
   const result = execute?.()
   if (result) takeOverEdit(state, value, result)
+  if (execute) $sheetCommand.next()
   return execute !== null
 }
 

@@ -11,12 +11,11 @@ import {
 } from 'rxjs'
 import type { Point } from '../../../basics/geometry/point'
 import { bottomOf } from '../../../basics/geometry/rect'
-import { TextInputEventType } from '../../../interaction/text/textInputManager'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
 import { nonNullable } from '../../../toolkit/streams/streams'
 import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
-import { $contiguousEditSession, $outlineVisible } from '../../pageState'
+import { $contiguousEditSession, $outlineVisible, $sheetCommand } from '../../pageState'
 import { coverOf } from './covers'
 import { embedCapacityForMemory, makeEmbedSlots } from './embedSlots'
 import { type ItemView, makeItemView } from './itemView'
@@ -165,8 +164,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       // After the map, which may only now learn that the press before was a tap on an embed.
       fromEvent(sheetElement, 'pointerdown'),
       fromEvent(sheetElement, 'keydown', { capture: true }),
-      // A title, also where a command has opened it.
-      fromEvent(sheetElement, TextInputEventType.Activate, { capture: true }),
+      $sheetCommand,
       // What the host changes by a text or a slider of its own.
       $contiguousEditSession.pipe(nonNullable()),
     ).subscribe(endUse),
