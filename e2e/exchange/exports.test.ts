@@ -214,6 +214,9 @@ test('a prepared page prints the picture alone, until that is cleared', async ()
     y: 0,
     ...size,
   })
+  // Else browsers print white titles gray, on the map's dark background.
+  const title = pictures.getByText('Second')
+  expect(await title.evaluate(text => getComputedStyle(text).printColorAdjust)).toBe('exact')
   await host.page.emulateMedia({ media: null })
   await host.send('ClearPrinting')
   expect(await pictures.count()).toBe(0)
