@@ -36,6 +36,15 @@ test('a formula is sent at once, and previewed as soon as the typesetter is ther
   expect(host.errors).toEqual([])
 })
 
+test('above an on-screen keyboard, the preview still has room for the equation', async () => {
+  const { page } = host
+  await page.goto(`${host.url}equation.html`)
+  await page.setViewportSize({ width: 366, height: 107 })
+  await reset('\\frac{a}{b}')
+  const equation = await page.locator('#previewer svg').boundingBox()
+  expect(equation?.height).toBeGreaterThan(20)
+})
+
 test('without a typesetter, the preview shows the placeholder and the text is still sent', async () => {
   const { page } = host
   await page.route(/Typesetter/, route => route.abort())
