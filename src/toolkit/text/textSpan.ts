@@ -102,20 +102,21 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
   return spans
 }
 
-/** Longer than the web addresses that people paste. */
-const endlessWord = /\S{2000}/
 /** Up to a letter or digit, but for an alef, which is one sign with a lam before it. */
 const pieceOfWord = /\S{100}(?=[\p{L}\p{N}])(?![\u0622-\u0627])/gu
 
 /**
- * What to write into text nodes of their own, side by side: an endless word in pieces, which look like one. Where letters
- * are joined, or moved closer to each other, browsers shape all the rest of a node anew for each line, which takes them
- * seconds. Shorter words stay whole: where a font draws two letters as one sign, as many do "fi" and some "ex", the second
- * would be missing if a line begins with a piece that it starts.
+ * What to write into text nodes of their own, side by side: long texts with endless words in pieces, which look like one.
+ * Where letters are joined, or moved closer to each other, browsers shape the rest of a word in its node anew for each
+ * line, which takes them seconds.
  */
 export function textPiecesOf(text: string): readonly string[] {
   // Thousands of short texts are written at once.
-  if (text.length < 2000 || !endlessWord.test(text)) return [text]
+  if (text.length < 1000) return [text]
+  // Web addresses stay whole: where a font draws two letters as one sign, as many do "fi" and some "ex", the second would
+  // be missing if a line and a piece begin with it.
+  const endlessWord = text.length < 2000 ? /[^\s\p{ASCII}]{300}/u : /\S{300}/
+  if (!endlessWord.test(text)) return [text]
   const pieces: string[] = []
   let start = 0
   for (const { 0: piece, index } of text.matchAll(pieceOfWord)) {
