@@ -1,9 +1,28 @@
 import type { Document } from '../../document/views/document'
 import type { TopicView } from '../../document/views/topicView'
-import type { SharedElement } from '../binding/elements'
+import { listAt, type SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
-import { type Repair, repairsOfRanges } from '../binding/repairs'
-import type { SharedMap } from '../binding/sharedJson'
+import { type Repair, rangeText, readRange, repairsOfRanges } from '../binding/repairs'
+import { isSharedMap, type SharedMap } from '../binding/sharedJson'
+
+// A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
+// nothing of the topics that others add and remove meanwhile: it would go to their neighbours.
+
+/** The ids of the topics that each boundary and summary covers. One around its parent itself is not among them. */
+export function coveredTopicsOf(main: MainDocument): ReadonlyMap<string, readonly unknown[]> {
+  const covered = new Map<string, readonly unknown[]>()
+  for (const { id, node, parent, slot } of main.elements()) {
+    const range = slot === 'boundaries' || slot === 'summaries' ? readRange(node.get('range')) : null
+    if (!range) continue
+    const topics = listAt(main.shared, { parent, slot: 'attached' })?.toArray() ?? []
+    const inRange = topics.slice(Math.min(...range), Math.max(...range) + 1)
+    covered.set(
+      id,
+      inRange.map(topic => (isSharedMap(topic) ? topic.get('id') : null)),
+    )
+  }
+  return covered
+}
 
 /** Where a topic stood and stands among its siblings. */
 interface Shift {
@@ -14,9 +33,6 @@ interface Shift {
 }
 
 /**
- * A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
- * nothing of the topics that others add and remove meanwhile: it would go to their neighbours.
- *
  * Answers what the places must become after a merge or an undo, so that the topics stay covered that were so in `shown`.
  * `isNews` answers whether a colleague has put a topic where it is since then.
  */
@@ -52,7 +68,7 @@ export function rangesAfterMerge(
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
     // Another range is that of a colleague who knew of all topics.
-    if (!isPastTheEnd && node.get('range') !== `(${rangeStart},${rangeEnd})`) return []
+    if (!isPastTheEnd && node.get('range') !== rangeText(rangeStart, rangeEnd)) return []
 
     const isInRange = (place: number) => rangeStart <= place && place <= rangeEnd
     const shifts = shiftsIn(parent, former.parentTopic)
@@ -62,6 +78,6 @@ export function rangesAfterMerge(
     const [start] = places
     const coversOthers = shifts.some(({ from, to, hasStayed }) => hasStayed && !isInRange(from) && isInRange(to))
     if (start === undefined || (!isPastTheEnd && places.every(isInRange) && !coversOthers)) return []
-    return [{ element: node, key: 'range', value: `(${start},${places.at(-1)})` }]
+    return [{ element: node, key: 'range', value: rangeText(start, places.at(-1)!) }]
   })
 }

@@ -4,8 +4,8 @@ import { type ContentEdit, editBetween, indexContent } from '../binding/contentE
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
+import { coveredTopicsOf } from './coveredTopics'
 import { countsAfterUndo } from './mapSides'
-import { rangesAfterEdit, readSpans } from './spans'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the
@@ -84,7 +84,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   const left = indexContent(after)
   const wanted = indexContent(before)
   const present = indexContent(main.json().content)
-  const spans = readSpans(main)
+  const covered = coveredTopicsOf(main)
   const { values, placements, removals } = editBetween(left, wanted)
   function isWhereItWasLeft(id: string): boolean {
     const present = main.index().get(id)
@@ -121,7 +121,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   )
   /** What an element would go with: its parent, either end of a relationship, and all topics under a range. */
   function neededBy({ id, node, parent, slot }: SharedElement): readonly unknown[] {
-    const topics = spans.get(id)?.topics ?? []
+    const topics = covered.get(id) ?? []
     return [
       parent?.id,
       ...(slot === 'relationships' ? [node.get('end1Id'), node.get('end2Id')] : []),
@@ -146,7 +146,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
 
   const sides = countsAfterUndo(indexContent(main.json().content), { before: wanted, after: left, present })
-  apply({ values: [...sides, ...rangesAfterEdit(main, spans)], placements: [], removals: [] })
+  apply({ values: sides, placements: [], removals: [] })
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
