@@ -70,6 +70,13 @@ export function keepKeysWithMap({ editor }: Host): void {
       target?.focus({ preventScroll: true })
     }),
   )
+  // Nobody can press what lies below a dialog, but an embedded page can take the focus all the same.
+  document.addEventListener('focusout', ({ target }) =>
+    setTimeout(() => {
+      const isInDialog = target instanceof HTMLElement && target.closest('dialog[open]')
+      if (isInDialog && document.activeElement === editor.frame) target.focus()
+    }),
+  )
   // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.
   editor.beforeScripts(page =>
     page.addEventListener(
