@@ -87,6 +87,13 @@ test.each([
   expect(logs).toEqual([])
 })
 
+test('the arrow keys move past a picture, which stays when somebody types on', async () => {
+  const picture = '<img src="data:image/svg+xml,%3Csvg xmlns=\'http://www.w3.org/2000/svg\'/%3E" width="9" height="9">'
+  await edit(`a${picture}b`)
+  await type('{ArrowLeft}{ArrowLeft}c{ArrowRight}d')
+  await expect.poll(savedHTML).toBe(`<div>ac${picture}db</div>`)
+})
+
 test('a soft keyboard, which gives no codes, links addresses too', async () => {
   await edit()
   await type('see c{ArrowLeft}')

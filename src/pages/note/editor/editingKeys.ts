@@ -7,11 +7,11 @@ import {
 } from 'prosemirror-commands'
 import { keymap } from 'prosemirror-keymap'
 import { sinkListItem, splitListItemKeepMarks } from 'prosemirror-schema-list'
-import type { Command, Plugin } from 'prosemirror-state'
+import { type Command, type Plugin, TextSelection } from 'prosemirror-state'
 import { nodeTypes } from '../document/schema'
 import { leaveList, leaveListAtStart, leaveListFromEmptyItem, selectedLinesOf } from './lists'
 
-/** The keys that split, join and indent lines. */
+/** The keys that split, join and indent lines, and those that move the cursor past pictures. */
 export function makeEditingKeys(): Plugin[] {
   const keys = {
     Enter: chainCommands(leaveListFromEmptyItem, splitListItemKeepMarks(nodeTypes.item), splitBlockKeepMarks),
@@ -21,6 +21,8 @@ export function makeEditingKeys(): Plugin[] {
     // Neither may be left to the browser: it would take the focus out of the note, and the next words with it.
     Tab: chainCommands(sinkListItem(nodeTypes.item), insertTab),
     'Shift-Tab': chainCommands(leaveList, stay),
+    ArrowLeft: passPicture(-1),
+    ArrowRight: passPicture(1),
   }
   return [keymap(keys), keymap(baseKeymap)]
 }
@@ -40,3 +42,13 @@ const insertTab: Command = (state, dispatch) => {
 }
 
 const stay: Command = () => true
+
+/** Moves the cursor past a picture. The library would select it, and the next letter would take its place. */
+function passPicture(direction: 1 | -1): Command {
+  return ({ doc, selection: { $from, empty }, tr }, dispatch) => {
+    const passed = direction === 1 ? $from.nodeAfter : $from.nodeBefore
+    if (!empty || passed?.type !== nodeTypes.picture) return false
+    dispatch?.(tr.setSelection(TextSelection.create(doc, $from.pos + direction)).scrollIntoView())
+    return true
+  }
+}
