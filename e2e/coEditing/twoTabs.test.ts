@@ -109,6 +109,26 @@ test('a map can’t be edited while it is on its way to the server, whose copy r
   await ann.page.close()
 })
 
+test('while no server answers, the start can be stopped, and another map that is opened is not the one co-edited', async () => {
+  const ann = await openTab(host, `${host.url}?map=samples/travel`)
+  await ann.page.routeWebSocket(/\/connection\//, socket => socket.close())
+  await ann.text('Packing').waitFor()
+  const start = async () => {
+    await ann.menu('File', 'Co-edit…')
+    await ann.page.click('dialog .primary')
+    await ann.page.getByText('Co-editing starts…').waitFor()
+  }
+  await start()
+  await ann.menu('File', 'Stop co-editing')
+  await soon(async () => (await ann.payloadsOf('SetEditorMode')).at(-1)?.editable).toBe(true)
+
+  await start()
+  await ann.menu('File', 'New')
+  await soon(async () => (await ann.payloadsOf('InitCollaboration')).length).toBe(2)
+  await start()
+  await ann.page.close()
+})
+
 test('after a restart of the server everybody can save the map, with the pictures of all and the password of its owner', async () => {
   await host.open('samples/elements')
   await host.save('Locked', 'secret')

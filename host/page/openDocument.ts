@@ -45,7 +45,7 @@ export interface OpenDocument {
    */
   showNew(
     name: string,
-    load: () => void,
+    load: (id: string) => void,
     coEdited?: { readonly fileId: string; readonly isSameMap: boolean },
   ): Promise<void>
   /** The page goes on with the map that it shows. */
@@ -210,8 +210,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       const openNew = () => post<MapTexts>('/new', { passwordOf: kept ? open.id : null, fileId: coEdited?.fileId })
       // A restarted server learns the password only from where the map was read.
       const reopen = (kept && open.reopen) || openNew
-      begin({ name, ...kept, ...(await openNew()), reopen })
-      load()
+      const map = { name, ...kept, ...(await openNew()), reopen }
+      begin(map)
+      load(map.id)
     },
     async addFile(bytes, name) {
       const extension = /\.[a-z0-9]{1,10}$/i.exec(name)?.[0].toLowerCase() ?? ''

@@ -23,9 +23,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   const line = layLine(editor)
   const user = { korvaId: crypto.randomUUID(), name: '' }
   const presence = showPresence(host)
-  /** The file that is co-edited, and the one that is about to be. */
   let fileId: string | null = null
-  let joining: string | null = null
+  /** The file that is about to be co-edited, and the map that it will be on the server. */
+  let joining: { readonly fileId: string; readonly mapId: string } | null = null
 
   const addressOf = (id: string | null) => `${location.origin}/?${new URLSearchParams(id ? { join: id } : {})}`
 
@@ -55,16 +55,17 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     const { name, userName } = await post<JoinedFile>('/co-editing/read', { fileId: id, userId: user.korvaId })
     user.name = userName
     const started = editor.next('InitCollaboration')
-    const start = () => {
-      joining = id
+    const start = (mapId: string) => {
+      joining = { fileId: id, mapId }
       say('Co-editing starts…')
       editor.send('InitCollaboration', { fileId: id, token: user.korvaId, host: location.host, user })
     }
     await document.showNew(name, start, { fileId: id, isSameMap })
     await started
+    if (joining) document.giveUpOpening('The map could not be opened for co-editing.')
+    else if (fileId === id)
+      say(`Others join at ${addressOf(id)}`, { label: 'Open in a new tab', run: () => open(addressOf(id)) })
     joining = null
-    if (fileId !== id) document.giveUpOpening('The map could not be opened for co-editing.')
-    else say(`Others join at ${addressOf(id)}`, { label: 'Open in a new tab', run: () => open(addressOf(id)) })
   }
 
   async function stop(): Promise<void> {
@@ -91,8 +92,11 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     if (text) await post('/co-editing/comment', { fileId, anchor, author: user, text })
   }
 
-  // Any other map that is shown ends the session.
-  editor.on('InitSheets', () => setFile(joining))
+  // Any other map that is shown ends the session, also one that has not begun.
+  editor.on('InitSheets', () => {
+    setFile(joining?.mapId === document.current().id ? joining.fileId : null)
+    joining = null
+  })
   editor.on('OnFileNotFound', () => fileId && say(sessionIsLost))
   // All get the pictures with the next change if the server cannot be reached now.
   editor.on('UpdateContentJson', () => fileId && exchangeFiles().catch(() => {}))
@@ -105,16 +109,17 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   })
 
   const isCoEditing = () => fileId !== null
+  const hasStarted = () => isCoEditing() || joining !== null
   const hasBeenOnline = () => editor.last('OnCollaborationConnectionStatusChange') !== undefined
   menus.File.add(
-    { label: 'Co-edit…', run: share, isEnabled: () => !isCoEditing() },
+    { label: 'Co-edit…', run: share, isEnabled: () => !hasStarted() },
     {
       label: 'Work offline',
       run: () => line.setCut(!line.isCut()),
       isChecked: line.isCut,
       isEnabled: hasBeenOnline,
     },
-    { label: 'Stop co-editing', run: stop, isEnabled: isCoEditing },
+    { label: 'Stop co-editing', run: stop, isEnabled: hasStarted },
   )
   menus.Insert.add({ label: 'Comment…', run: comment, isEnabled: isCoEditing })
   return join
