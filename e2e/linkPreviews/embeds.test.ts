@@ -309,6 +309,17 @@ test('a video has the keys once it is clicked, also right after the map, and not
   await host.send('FinishEditingTitle')
 })
 
+test('a page is started by one click, though that ends a title and so moves the page away', async () => {
+  await show([embed('moved')])
+  await expect.poll(items).toEqual(['(moved)'])
+  await click('topic-node:r', 2)
+  await host.event('StartEditingTitle')
+  await host.page.keyboard.type('a longer title')
+  const { x, y } = await boundsOfView(host, 'topic-embed:moved')
+  await host.page.mouse.click(x + 20, y + 20)
+  await expect.poll(items).toEqual(['moved'])
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

@@ -2,11 +2,14 @@ import { type Point, pointOf } from '../../../basics/geometry/point'
 import type { EditRequest } from '../../../editing/context/editRequest'
 import type { RequestHandler } from '../../../interaction/handling/requestHandler'
 
-/** What an overlay makes of taps. Points are in sheet coordinates; true says that the editor isn't to see the tap. */
+/** What an overlay makes of taps. True says that the editor isn't to see the tap. */
 export interface OverlayTaps {
-  /** Retries a failure, or starts an embed and hands it the pointer. */
-  handleTap(point: Point): boolean
-  ownsPoint(point: Point): boolean
+  /** Comes first. What the press does, such as ending a title, may move the map before the tap is told. */
+  press(pointInSheet: Point): void
+  /** Retries a pressed failure, or starts a pressed embed and hands it the pointer. */
+  handleTap(): boolean
+  /** Whether the pressed point is on such an item. */
+  ownsPoint(): boolean
 }
 
 const overlayBySheetId = new Map<string, OverlayTaps>()
@@ -31,9 +34,9 @@ const markRichLinkOverlayConsumed = (request: EditRequest): void => void consume
 export function withRichLinkOverlay(handler: RequestHandler): RequestHandler {
   return (request, context, options) => {
     const overlay = richLinkOverlayOf(context.sheet.id)
+    if (request.kind === 'reach') overlay?.press(pointOf(request))
     const isTaken =
-      (request.kind === 'singleTap' && overlay?.handleTap(pointOf(request))) ||
-      (request.kind === 'doubleTap' && overlay?.ownsPoint(pointOf(request)))
+      (request.kind === 'singleTap' && overlay?.handleTap()) || (request.kind === 'doubleTap' && overlay?.ownsPoint())
     if (!isTaken) return handler(request, context, options)
     markRichLinkOverlayConsumed(request)
     return context

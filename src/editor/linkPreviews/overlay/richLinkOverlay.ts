@@ -138,9 +138,15 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
 
   const itemAt = (point: Point) => items.filter(item => hitsItem(item, point)).at(-1)
 
+  let pressedKey: string | null = null
+  const pressedItem = () => items.find(({ key }) => key === pressedKey)
+
   const taps: OverlayTaps = {
-    handleTap(point) {
-      const item = itemAt(point)
+    press(point) {
+      pressedKey = itemAt(point)?.key ?? null
+    },
+    handleTap() {
+      const item = pressedItem()
       if (!item) return false
       if (isRetryable(item)) {
         retry(item.topicId)
@@ -152,8 +158,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       refresh()
       return true
     },
-    ownsPoint(point) {
-      const item = itemAt(point)
+    ownsPoint() {
+      const item = pressedItem()
       return item !== undefined && (isRetryable(item) || item.embedUrl !== null)
     },
   }
