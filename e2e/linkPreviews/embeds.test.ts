@@ -122,11 +122,14 @@ test('embeds load, give way to a tapped one, and stop while their sheet is not s
 
 test('failures show as text and can be retried, and are not printed; only https is framed', async () => {
   const markup = '<img src=x onerror=alert(1)>'
-  await show([linked('card', { mode: 'preview' }), embed('refused'), embed('plain', {}, 'http://plain.test/')], {
+  const plain = embed('plain', {}, 'http://plain.test/')
+  await show([linked('card', { mode: 'preview' }), embed('refused'), plain, embed('http', {}, 'http://http.test/')], {
     card: { status: 'failed', failureMessage: markup },
     refused: { status: 'failed', failureCode: 'unsupported-embed-domain' },
+    plain: { embedUrl: 'http://plain.test/' },
   })
-  await expect.poll(items).toEqual([`${markup} | Retry`, 'Load failed, please try again.', 'Loading…'])
+  const embeds = ['Load failed, please try again.', 'Loading…', 'Only pages with https can be embedded.']
+  await expect.poll(items).toEqual([`${markup} | Retry`, ...embeds])
 
   await host.send('PreparePrinting')
   await host.event('OnPrintPrepared')
@@ -138,7 +141,7 @@ test('failures show as text and can be retried, and are not printed; only https 
   await click('topic-embed:refused')
   await host.event('OnTapView')
   await click('topic-node:card')
-  await expect.poll(items).toEqual(['Load failed, please try again.', 'Loading…'])
+  await expect.poll(items).toEqual(embeds)
   expect(await host.placeOf('card.test')).not.toBeNull()
   expect(requested).toEqual([])
   expect(errors).toEqual([])

@@ -6,10 +6,7 @@ const OPENED_SCHEMES = /^(https?|mailto):/i
 export function answerLinks({ editor }: Host): void {
   editor.on('ResolveLinkPreviews', ({ pageSession, wanted }) => {
     const results = wanted.map(({ key, attempt, href, mode }) => {
-      const info = URL.canParse(href)
-        ? { title: new URL(href).hostname, embedUrl: mode === 'embed' ? href : null }
-        : ({ status: 'failed' } as const)
-      return { pageSession, key, attempt, outcome: 'resolved', info }
+      return { pageSession, key, attempt, outcome: 'resolved', info: describe(href, mode === 'embed') }
     })
     if (results.length > 0) editor.send('ApplyLinkPreviewResults', { results })
   })
@@ -18,4 +15,14 @@ export function answerLinks({ editor }: Host): void {
   }
   editor.on('OnGotoHyperlink', openLink)
   editor.on('OnPlayWebVideo', openLink)
+}
+
+function describe(href: string, isEmbed: boolean) {
+  if (!URL.canParse(href)) return { status: 'failed' } as const
+  const { protocol, hostname } = new URL(href)
+  if (!isEmbed) return { title: hostname }
+  if (protocol === 'https:') return { title: hostname, embedUrl: href }
+  // The editor frames no such page, and would go on saying that it loads.
+  const failureMessage = 'Only pages with https can be embedded.'
+  return { status: 'failed', failureCode: 'unsupported-embed-domain', failureMessage } as const
 }
