@@ -66,8 +66,9 @@ async function show(topics: readonly object[], firstAnswers: FirstAnswers = {}):
 const items = () =>
   host.editor().evaluate(() =>
     [...document.querySelectorAll('.rlo-item')].map(item => {
-      const name = item.querySelector('iframe')?.src.replace(/^https:..|\.test.$/g, '')
-      if (name) return item.querySelector('.rlo-mask') ? `(${name})` : name
+      const frame = item.querySelector('iframe')
+      const name = frame?.src.replace(/^https:..|\.test.$/g, '')
+      if (frame?.checkVisibility()) return item.querySelector('.rlo-mask') ? `(${name})` : name
       return [...item.querySelectorAll('.rlo-cover > *')].map(part => part.textContent || part.className).join(' | ')
     }),
   )
@@ -168,7 +169,7 @@ test('a page that leads to one of the own origin is dropped, for it could act as
   }
 })
 
-test('a page that keeps taking the keys without a tap is stopped, and the title gets what is typed', async () => {
+test('a page that keeps taking the keys without a tap is hidden, and the title gets what is typed', async () => {
   const body = `<input><script>
     onmessage = () => setInterval(() => document.querySelector('input').focus(), 50)</script>`
   await host.page.context().route('https://thief.test/', route => route.fulfill({ contentType: 'text/html', body }))
@@ -205,19 +206,24 @@ test('a page that scrolls to something of its own leaves the map where it is', a
   expect(await height()).toBe(before - 200)
 })
 
-test('a page that was tapped gets no keys after a tap on a topic, though it keeps taking the focus', async () => {
+test('a page that clings to the keys is hidden after a tap on a topic, and is as it was once it is tapped', async () => {
   const body = `<input style="position: fixed; inset: 0"><script>
     setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await host.page.context().route('https://clinging.test/', route => route.fulfill({ contentType: 'text/html', body }))
   await show([embed('clinging')])
   await click('topic-embed:clinging')
   await expect.poll(items).toEqual(['clinging'])
-  await host.page.waitForTimeout(300)
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.click()
+  await host.page.keyboard.type('draft')
   await click('topic-node:r')
   await expect.poll(items).toEqual(['Load'])
   await host.page.keyboard.type('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+  await click('topic-embed:clinging')
+  await expect.poll(items).toEqual(['clinging'])
+  expect(await field.inputValue()).toBe('draft')
 })
 
 test('a page that was written in gives the keys back when something else is edited, however that happens', async () => {

@@ -11,8 +11,6 @@ export interface EmbedSlots {
   userLoad(key: string): string | null
   activate(key: string): void
   deactivateAll(): void
-  /** It doesn't load by itself any more. */
-  defer(key: string): void
   /** Forgets all other keys. */
   retain(keys: ReadonlySet<string>): void
   releaseAll(): void
@@ -63,7 +61,6 @@ export function makeEmbedSlots(): EmbedSlots {
     },
     activate: activateOnly,
     deactivateAll: () => activateOnly(null),
-    defer,
     retain(keys) {
       for (const key of live.keys()) if (!keys.has(key)) live.delete(key)
       for (const key of deferred) if (!keys.has(key)) deferred.delete(key)

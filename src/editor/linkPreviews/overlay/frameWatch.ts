@@ -4,7 +4,7 @@ export type FrameMisuse = 'escape' | 'focusTheft'
 /** In milliseconds. */
 const CHECK_INTERVAL = 1000
 /** In one interval nobody presses in a page more often. */
-const MOST_PRESSES = 3
+const MOST_PRESSES = 8
 
 export interface FrameWatch {
   /** To be called once the page may no longer have the focus. */

@@ -15,6 +15,8 @@ export interface ItemView {
 export interface ItemLook {
   /** Null while no page runs. */
   readonly frameUrl: string | null
+  /** A page out of sight can't take the focus. */
+  readonly isHidden: boolean
   /** Whether the page gets the pointer. If not, it lies under a mask and the map does. */
   readonly takesInput: boolean
   /** Whether it may have the keys. */
@@ -62,13 +64,16 @@ export function makeItemView(
   }
 
   return {
-    render({ bounds, contentRect, visibleRects }, { frameUrl, takesInput, takesKeys, cover }) {
+    render({ bounds, contentRect, visibleRects }, { frameUrl, isHidden, takesInput, takesKeys, cover }) {
       place(root, bounds)
       root.style.clipPath = clipPathOf(visibleRects)
       place(content, contentRect)
       showFrame(frameUrl)
-      if (frame) frame.style.pointerEvents = takesInput ? 'auto' : 'none'
-      if (!frame || takesInput) mask.remove()
+      if (frame) {
+        frame.style.display = isHidden ? 'none' : ''
+        frame.style.pointerEvents = takesInput ? 'auto' : 'none'
+      }
+      if (!frame || isHidden || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
       showCover(cover)
       if (frame && !takesKeys) watch?.takeFocusBack()

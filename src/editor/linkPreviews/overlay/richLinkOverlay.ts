@@ -55,6 +55,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const views = new Map<string, ItemView>()
   /** Addresses of pages that have tried to act as the editor. */
   const barredUrls = new Set<string>()
+  /** The keys of items whose pages clung to the focus. Until it is tapped, such a page runs on out of sight. */
+  const hiddenKeys = new Set<string>()
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
@@ -85,15 +87,17 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
         layer.contentElement,
         item.mode,
         () => mayKeepFocus(key),
-        (misuse, url) => (misuse === 'escape' ? bar(url) : stop(key)),
+        (misuse, url) => (misuse === 'escape' ? bar(url) : hide(key)),
       )
     views.set(key, view)
     const frameUrl = slots.isLive(key) ? item.embedUrl : null
+    const isHidden = hiddenKeys.has(key)
     view.render(item, {
       frameUrl,
+      isHidden,
       takesInput: item.media === 'video' || slots.isActive(key),
       takesKeys: slots.isActive(key),
-      cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
+      cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && (!frameUrl || isHidden)),
     })
   }
 
@@ -130,9 +134,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     refresh()
   }
 
-  /** Until it is tapped. */
-  function stop(key: string): void {
-    slots.defer(key)
+  function hide(key: string): void {
+    hiddenKeys.add(key)
     refresh()
   }
 
@@ -153,6 +156,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
         return true
       }
       if (!item.embedUrl || isSuspended || !mayFrame) return false
+      hiddenKeys.delete(item.key)
       slots.userLoad(item.key)
       slots.activate(item.key)
       refresh()
