@@ -68,9 +68,8 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(old(你好) other)',
   ],
   [
-    'Korean, a syllable at a time, in the input that waits',
+    'Korean, a syllable at a time, right over a selected topic',
     async () => {
-      await textInputOf(host).focus()
       await compose('ㅎ', '하', '한')
       await confirm('한')
       await compose('ㄱ', '그', '글')

@@ -9,7 +9,7 @@ import { offerFiles } from './files'
 import { offerGantt } from './gantt/gantt'
 import type { Host } from './host'
 import { offerClipboard } from './input/clipboard'
-import { keepKeysWithMap, reportSoftKeyboard } from './input/focus'
+import { keepKeysWithMap, reportSoftKeyboard, waitForTyping } from './input/focus'
 import { offerKeys } from './input/keys'
 import { offerModes } from './input/modes'
 import { offerTapMenu } from './input/tapMenu'
@@ -48,6 +48,7 @@ const paste = offerClipboard(host)
 offerActions(host, [paste])
 offerKeys(host)
 keepKeysWithMap(host)
+waitForTyping(host)
 reportSoftKeyboard(host)
 const note = offerNote(host)
 offerEquation(host)

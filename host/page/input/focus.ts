@@ -59,6 +59,24 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   if (anchor && focus) selection.setBaseAndExtent(anchor, anchorOffset, focus, focusOffset)
 }
 
+/**
+ * Hands the focus on from the sheet to the input that waits over the selected title: dead keys and input methods need
+ * a text before their first key. Not after a finger's tap, which would bring up the soft keyboard.
+ */
+export function waitForTyping({ editor }: Host): void {
+  let lastPointer = ''
+  editor.beforeScripts(page => {
+    const notePointer = ({ pointerType }: PointerEvent) => {
+      lastPointer = pointerType
+    }
+    page.addEventListener('pointerdown', notePointer, true)
+    page.addEventListener('focusin', ({ target }) => {
+      const isWaiting = target === shownSheetOf(editor) && lastPointer !== 'touch'
+      if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
+    })
+  })
+}
+
 /** A native app's bars and panels never take the keyboard from its web view. */
 export function keepKeysWithMap({ editor }: Host): void {
   const isEditingTitle = followTitleEditing(editor)
