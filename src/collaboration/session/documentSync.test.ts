@@ -454,9 +454,16 @@ test.each<[string, Edit, Edit, string, number]>([
     3,
   ],
 ])('when two %s main topics at once, the others stay on their sides', (_, annsEdit, bobsEdit, outcome, rightCount) => {
-  const { ann, bob, agreed } = teamOn(onTheRight(3)(documentOf('r(a b c d)')))
+  const { ann, bob, pages, agreed } = teamOn(onTheRight(3)(documentOf('r(a b c d)')))
   ann.write(annsEdit)
   bob.write(bobsEdit)
+  // What another colleague does reaches them first.
+  pages[2].write(change('r', { fillColor: '#111111' }))
+  pages[2].exchange()
+  for (const page of [ann, bob]) {
+    page.receive()
+    page.sync.flush()
+  }
   expect(agreed()).toBe(outcome)
   expect(readUnbalancedRightCount(topicIn(bob.$doc.value, 'r'))).toBe(rightCount)
 })

@@ -71,8 +71,9 @@ export function syncSharedDocument(
   /** The last document of the editor that holds no edit still to be written. */
   let synced = snapshotOf(start.document)
   let hasReportedNewerFile = false
-  /** Whether the person has moved topics to or from the right side of a map since a colleague's changes were last shown. */
+  /** Whether a colleague's changes may have crossed one to how many topics stand on the right side of a map. */
   let hasCountedTopics = false
+  let isCountConfirmed = true
   /** How much there was of each author when the first of the colleagues' changes came that are not shown yet. */
   let stateBeforeNews: ReadonlyMap<number, number> | null = null
 
@@ -115,7 +116,10 @@ export function syncSharedDocument(
 
   /** Inside `aroundOwnWrite`. */
   function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
-    hasCountedTopics ||= edit.values.some(isChangeOfCount)
+    if (edit.values.some(isChangeOfCount)) {
+      hasCountedTopics = true
+      isCountConfirmed = false
+    }
     buriedWork.noteValues(edit)
     const moved = shared.transact(() => {
       for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
@@ -141,7 +145,8 @@ export function syncSharedDocument(
       shared.transact(() => writeRepairs(rangesAfterMerge(main, $doc.value, isNews)), DEFAULT_LOCAL_ORIGIN)
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
-    hasCountedTopics = false
+    // Of two who count at once, the one whose change reaches the server last hears of the other's before the confirmation.
+    if (isCountConfirmed) hasCountedTopics = false
     stateBeforeNews = null
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
@@ -229,7 +234,10 @@ export function syncSharedDocument(
       writeAndShow(() => steps.record(write, undoStackItemID), { keepsSteps: true }),
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
-    confirmWrites: buriedWork.confirm,
+    confirmWrites() {
+      isCountConfirmed = true
+      buriedWork.confirm()
+    },
     forgetConfirmedWrites: buriedWork.forgetConfirmed,
     stop() {
       following.unsubscribe()
