@@ -23,6 +23,7 @@ import { $richLinkOverlayConfig } from './overlayConfig'
 import { computeOverlayItems, hitsItem, isRetryable, type OverlayItem } from './overlayItems'
 import type { RichLinkOverlayLayer } from './overlayLayer'
 import { type OverlayTaps, registerRichLinkOverlay } from './overlayTaps'
+import { watchPagePresses } from './pagePresses'
 
 export type RichLinkOverlay = OverlayTaps & { dispose(): void }
 
@@ -35,9 +36,6 @@ export interface RichLinkOverlayOptions {
   readonly $isActiveSheet: Observable<boolean>
   retry(topicId: string): void
 }
-
-/** How long a press counts as the browser's user activation, in milliseconds. */
-const ACTIVATION_TIME = 5000
 
 const $pageVisible = defer(() =>
   fromEvent(document, 'visibilitychange').pipe(
@@ -52,6 +50,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   // Without a token the host couldn't tell the messages of a framed page from those of the editor.
   const mayFrame = isBridgeIsolated()
   const slots = makeEmbedSlots()
+  const presses = watchPagePresses(sheetElement)
   const views = new Map<string, ItemView>()
   /** Addresses of pages that have tried to act as the editor. */
   const barredUrls = new Set<string>()
@@ -60,10 +59,6 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
-  /** When somebody last did something in the map. */
-  let latestInput = 0
-  /** Whether the mouse has gone from the map to an embedded page since. */
-  let isMouseInPage = false
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -104,11 +99,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   /** The keys are the active page's alone. A video can be pressed at any time, and becomes the active one by that. */
   function mayKeepFocus(key: string): boolean {
     if (slots.isActive(key)) return true
-    // Of a finger some browsers tell only that it has pressed lately, and not where. Here it can't be in the map.
-    const isTouched = navigator.userActivation?.isActive && performance.now() - latestInput > ACTIVATION_TIME
-    const wasPressed = isMouseInPage || isTouched || document.fullscreenElement !== null
     const isVideo = items.some(item => item.key === key && item.media === 'video')
-    if (!wasPressed || !isVideo) return false
+    if (!isVideo || !presses.isLikely()) return false
     slots.activate(key)
     refresh()
     return true
@@ -116,8 +108,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
 
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
   function endUse(): void {
-    latestInput = performance.now()
-    isMouseInPage = false
+    presses.noteMapInput()
     if (!items.some(({ key }) => slots.isActive(key))) return
     slots.deactivateAll()
     refresh()
@@ -178,11 +169,6 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       // What the host changes by a text or a slider of its own.
       $contiguousEditSession.pipe(nonNullable()),
     ).subscribe(endUse),
-  )
-  subscriptions.add(
-    fromEvent(sheetElement, 'mouseover').subscribe(({ target }) => {
-      isMouseInPage = target instanceof HTMLIFrameElement
-    }),
   )
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
