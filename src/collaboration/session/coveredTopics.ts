@@ -14,12 +14,8 @@ export function coveredTopicsOf(main: MainDocument): ReadonlyMap<string, readonl
   for (const { id, node, parent, slot } of main.elements()) {
     const range = slot === 'boundaries' || slot === 'summaries' ? readRange(node.get('range')) : null
     if (!range) continue
-    const topics = listAt(main.shared, { parent, slot: 'attached' })?.toArray() ?? []
-    const inRange = topics.slice(Math.min(...range), Math.max(...range) + 1)
-    covered.set(
-      id,
-      inRange.map(topic => (isSharedMap(topic) ? topic.get('id') : null)),
-    )
+    const topics = listAt(main.shared, { parent, slot: 'attached' })?.slice(Math.min(...range), Math.max(...range) + 1)
+    covered.set(id, topics?.map(topic => (isSharedMap(topic) ? topic.get('id') : null)) ?? [])
   }
   return covered
 }
