@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { centerOf } from '../src/basics/geometry/rect'
+import { fingerOf } from './gestures/hands'
 import { type OpenHost, openHost } from './openHost'
 import { middleOf, showMap, topic } from './typing/typingHost'
 
@@ -21,6 +23,19 @@ test('the menu of a right click does not come any more once Escape was pressed o
     expect(await page.locator('body > .menu').count()).toBe(0)
     expect(await page.locator('#menus .menu').count()).toBe(goOn === openEdit ? 1 : 0)
   }
+})
+
+test('the menu of a finger’s tap does not take the place of one that was opened meanwhile', async () => {
+  const finger = await fingerOf(host)
+  const insert = await host.page.getByRole('button', { name: 'Insert', exact: true }).boundingBox()
+  const topicPlace = await middleOf(host, 'a')
+  await host.forgetEvents()
+  await finger.tap(topicPlace)
+  await finger.tap(centerOf(insert!))
+  await host.event('OnTapView')
+  expect(await host.page.locator('body > .menu').count()).toBe(0)
+  expect(await host.page.locator('#menus .menu').count()).toBe(1)
+  await host.page.keyboard.press('Escape')
 })
 
 test('a menu that is opened right after a selection offers what can be done with that', async () => {

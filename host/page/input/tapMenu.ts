@@ -66,6 +66,8 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     page.addEventListener('pointermove', noteMove, true)
     page.addEventListener('pointerup', noteMove, true)
   })
+  // The page tells of a tap only when it knows that no second one follows. Meanwhile somebody may have gone on here.
+  addEventListener('pointerdown', () => (wantsMenu = false), true)
   editor.on('OnTapView', ({ rect, topicInfo }) => !topicInfo && show(actionsOnObjects, rect, rect.height))
   editor.on('OnTapBlankArea', point => show(actionsOnBlankArea, point))
   editor.on('OnLiftView', closeMenu)
