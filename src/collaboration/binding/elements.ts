@@ -66,6 +66,14 @@ export function ownJsonOf(json: RawObject): RawObject {
   return Object.fromEntries(Object.entries(json).filter(isKept))
 }
 
+/** The ids of a topic's children, or of those from one place to another: no floating topics, summaries or callouts. */
+export function childIdsOf({ children }: RawObject = {}, first = 0, last = Infinity): readonly string[] {
+  const topics = isRawObject(children) ? listOf(children.attached) : []
+  return topics
+    .slice(first, last + 1)
+    .flatMap(topic => (isRawObject(topic) && typeof topic.id === 'string' ? [topic.id] : []))
+}
+
 /** A shared map that was deleted, alone or with its branch, has no entries any more. */
 export const isAlive = (map: SharedMap): boolean => map.has('id')
 

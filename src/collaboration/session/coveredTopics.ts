@@ -1,9 +1,11 @@
 import type { Document } from '../../document/views/document'
 import type { TopicView } from '../../document/views/topicView'
-import { listAt, type SharedElement } from '../binding/elements'
+import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
+import { childIdsOf, type JsonElement, listAt, type SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { type Repair, rangeText, readRange, repairsOfRanges } from '../binding/repairs'
 import { isSharedMap, type SharedMap } from '../binding/sharedJson'
+import type { UndoneStep } from './mapSides'
 
 // A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
 // nothing of the topics that others add and remove meanwhile: it would go to their neighbours.
@@ -77,3 +79,51 @@ export function rangesAfterMerge(
     return [{ element: node, key: 'range', value: rangeText(start, places.at(-1)!) }]
   })
 }
+
+/**
+ * What the ranges that a step has changed must become in the content that its undo has left, so that each covers what it
+ * did before. One that a colleague has made cover other topics since is left alone: new places alone don't tell that.
+ */
+export function rangesAfterUndo(
+  content: IndexedContent,
+  changes: ContentEdit['values'],
+  { before, after, present }: UndoneStep,
+): ContentEdit['values'] {
+  return changes.flatMap(({ id, path }) => {
+    const element = content.get(id)
+    if (path[0] !== 'range' || !element) return []
+    const [wanted, left, shown] = [coverageIn(before, id), coverageIn(after, id), coverageIn(present, id)]
+    if (left.topics.some(shown.leavesOut) || shown.topics.some(left.leavesOut)) return []
+    const places = wanted.topics.flatMap(topic => placeBeside(element, content.get(topic)) ?? []).sort((a, b) => a - b)
+    const [first = 0] = places
+    const last = places.at(-1) ?? first
+    const coversOthers = childIdsOf(element.parent?.node, first, last).some(wanted.leavesOut)
+    if (places.length === 0 || coversOthers) return []
+    const range = rangeText(first, last)
+    return range === element.node.range ? [] : [{ id, path, before: element.node.range, after: range }]
+  })
+}
+
+interface Coverage {
+  readonly topics: readonly string[]
+  /** Whether the topic stands beside those that are covered. */
+  leavesOut(topic: string): boolean
+}
+
+function coverageIn(content: IndexedContent, id: string): Coverage {
+  const element = content.get(id)
+  const range = readRange(element?.node.range)
+  if (!element || !range) return { topics: [], leavesOut: () => false }
+  const [first, last] = [Math.min(...range), Math.max(...range)]
+  return {
+    topics: childIdsOf(element.parent?.node, first, last),
+    leavesOut(topic) {
+      const place = placeBeside(element, content.get(topic))
+      return place !== null && (place < first || place > last)
+    },
+  }
+}
+
+/** The place of a topic in the list that the boundary or summary belongs to. */
+const placeBeside = ({ parent }: JsonElement, topic: JsonElement | undefined): number | null =>
+  topic?.slot === 'attached' && topic.parent?.id === parent?.id ? topic.index : null

@@ -479,6 +479,14 @@ test.each<[string, Edit, Edit, string]>([
   expect(agreed()).toBe(outcome)
 })
 
+/** Makes the first boundary of the root cover other topics. */
+const stretch =
+  (first: number, last: number): Edit =>
+  document => {
+    const [boundary] = topicIn(document, 'r').boundaries
+    return boundary!.asMutable().attrs({ rangeStart: first, rangeEnd: last }).commit().ownerDocument
+  }
+
 describe('undo', () => {
   test('leaves a boundary around its topic when a colleague has removed another one since', () => {
     const { ann, bob, agreed } = teamOn('r(a b c d [2-2])')
@@ -580,6 +588,27 @@ describe('undo', () => {
       'r(q(x(t)))',
     ],
     ['leaves a new topic that a colleague has renamed', 'r(a)', [add('x', 'a')], [rename('x', 'X')], 'r(a(X))'],
+    [
+      'takes back how far a boundary reaches when a colleague has removed a topic in front of it',
+      'r(a b c [1-1])',
+      [stretch(1, 2)],
+      [remove('a')],
+      'r(b c [0-0])',
+    ],
+    [
+      'puts a topic back into its boundary when a colleague has added one in front of it',
+      'r(a b c [1-2])',
+      [remove('b')],
+      [add('x', 'r', 0)],
+      'r(x a b c [2-3])',
+    ],
+    [
+      'leaves a boundary that a colleague has stretched further',
+      'r(a b c d [1-1])',
+      [stretch(1, 2)],
+      [stretch(1, 3)],
+      'r(a b c d [1-3])',
+    ],
     ['goes on to the step before', 'r(a b)', [rename('a', 'A'), rename('b', 'B')], [remove('b')], 'r(a)'],
     [
       'passes over a title that a colleague has replaced',

@@ -7,6 +7,7 @@ import {
   unbalancedMapExtensionFor,
 } from '../../document/views/unbalancedMap'
 import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
+import { childIdsOf } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import type { ValueChange, ValuePath } from '../binding/ownValues'
 import type { SharedMap } from '../binding/sharedJson'
@@ -22,7 +23,7 @@ export function isChangeOfCount({ path: [list, item] }: ValueChange): boolean {
 }
 
 /** An undone step, and the content in which it was taken back. */
-interface UndoneStep {
+export interface UndoneStep {
   readonly before: IndexedContent
   readonly after: IndexedContent
   readonly present: IndexedContent
@@ -68,7 +69,7 @@ export function countsAfterMerge(
 
 function countChange(id: string, map: RawObject, isOnTheRight: (id: string) => boolean | undefined): CountChanges {
   const count = rightCountOf(map)
-  const topics = mainTopicsOf(map)
+  const topics = childIdsOf(map)
   if (count === null) return []
   const sound = countKeepingSides(topics, isOnTheRight, count)
   if (sound === Math.min(count, topics.length)) return []
@@ -81,12 +82,7 @@ const pathOfCount: ValuePath = ['extensions', { by: 'provider', key: UNBALANCED_
 /** For each main topic whether it stands on the right; empty for a map that divides them itself. */
 function sidesOf(map: RawObject = {}): ReadonlyMap<string, boolean> {
   const count = rightCountOf(map)
-  return new Map(count === null ? [] : mainTopicsOf(map).map((id, index) => [id, index < count]))
-}
-
-function mainTopicsOf({ children }: RawObject): readonly string[] {
-  const topics = isRawObject(children) ? listOf(children.attached) : []
-  return topics.flatMap(topic => (isRawObject(topic) && typeof topic.id === 'string' ? [topic.id] : []))
+  return new Map(count === null ? [] : childIdsOf(map).map((id, index) => [id, index < count]))
 }
 
 const rightCountOf = (map: RawObject): number | null =>

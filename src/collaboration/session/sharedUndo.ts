@@ -4,7 +4,7 @@ import { type ContentEdit, editBetween, indexContent } from '../binding/contentE
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
-import { coveredTopicsOf } from './coveredTopics'
+import { coveredTopicsOf, rangesAfterUndo } from './coveredTopics'
 import { countsAfterUndo } from './mapSides'
 
 /**
@@ -145,8 +145,10 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   }
   apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
 
-  const sides = countsAfterUndo(indexContent(main.json().content), { before: wanted, after: left, present })
-  apply({ values: sides, placements: [], removals: [] })
+  const content = indexContent(main.json().content)
+  const step = { before: wanted, after: left, present }
+  const places = [...countsAfterUndo(content, step), ...rangesAfterUndo(content, values, step)]
+  apply({ values: places, placements: [], removals: [] })
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
