@@ -1,5 +1,6 @@
 import type { CDPSession } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { fingerOf } from '../gestures/hands'
 import { type OpenHost, openHost } from '../openHost'
 import { click, expectEditing, expectMap, middleOf, showMap, textInputOf, titleOf, topic } from './typingHost'
 
@@ -155,6 +156,16 @@ test.each<[string, () => Promise<unknown>, string]>([
   await host.send('SelectTopic', { id: 'old' })
   await type()
   await expectMap(host, sketch)
+})
+
+test('a text waits for the keys after a click, but not after a tap, which would bring up a soft keyboard', async () => {
+  await showMap(host, topic('root', topic('old')))
+  const hasFocus = () => textInputOf(host).evaluate(input => input === document.activeElement)
+  const finger = await fingerOf(host)
+  await finger.tap(await middleOf(host, 'old'))
+  await expect.poll(hasFocus).toBe(false)
+  await click(host, 'old')
+  await expect.poll(hasFocus).toBe(true)
 })
 
 test('a word that is dragged to another place in its title is moved', async () => {

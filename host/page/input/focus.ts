@@ -61,19 +61,23 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
 
 /**
  * Hands the focus on from the sheet to the input that waits over the selected title: dead keys and input methods need
- * a text before their first key. Not after a finger's tap, which would bring up the soft keyboard.
+ * a text before their first key. Not while a finger or a pen is used, which would bring up the soft keyboard.
  */
 export function waitForTyping({ editor }: Host): void {
-  let lastPointer = ''
+  let isMouseUsed = matchMedia('(pointer: fine)').matches
+  const notePointer = ({ pointerType }: PointerEvent) => {
+    isMouseUsed = pointerType === 'mouse'
+  }
+  window.addEventListener('pointerdown', notePointer, true)
   editor.beforeScripts(page => {
-    const notePointer = ({ pointerType }: PointerEvent) => {
-      lastPointer = pointerType
-    }
     page.addEventListener('pointerdown', notePointer, true)
-    page.addEventListener('focusin', ({ target }) => {
-      const isWaiting = target === shownSheetOf(editor) && lastPointer !== 'touch'
+    const handOn = () => {
+      const isWaiting = isMouseUsed && page.document.activeElement === shownSheetOf(editor)
       if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
-    })
+    }
+    page.addEventListener('focusin', handOn)
+    // A sheet that has the focus since a finger's tap doesn't get it anew.
+    page.addEventListener('click', handOn)
   })
 }
 
