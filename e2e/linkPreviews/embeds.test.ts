@@ -329,6 +329,25 @@ test('a page is started by one click, though that ends a title and so moves the 
   await expect.poll(items).toEqual(['moved'])
 })
 
+test('slides that are presented keep the keys, though a page below that was written in asks for them', async () => {
+  const body = `<input onfocus="document.title += '+'" onblur="document.title += '-'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route('https://below.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('below')])
+  await click('topic-embed:below')
+  await expect.poll(items).toEqual(['below'])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.click()
+  await host.page.getByRole('button', { name: 'Present', exact: true }).click()
+  const slides = host.page.frameLocator('iframe[title="Slides"]').locator('body')
+  const haveKeys = () => slides.evaluate(() => document.hasFocus())
+  await expect.poll(haveKeys).toBe(true)
+  await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
+  await expect.poll(() => field.evaluate(() => document.title)).toBe('+-+-')
+  await expect.poll(haveKeys).toBe(true)
+  await host.page.keyboard.press('Escape')
+})
+
 test('a double click on a card opens its link in a new tab, and does not fit the map', async () => {
   await show([linked('card', { mode: 'preview', title: 'Stored title' })])
   await host.send('SetNetworkReadOnly', { readOnly: true })

@@ -93,6 +93,8 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     }
     Object.assign(page, { slideActions, presenterProxy: guests.proxy })
     page.addEventListener('keydown', hearKey)
+    // An embedded page in the map below can take the keys without a press. For this document the slides keep the focus.
+    page.addEventListener('blur', () => setTimeout(() => editor.frame.contentDocument?.hasFocus() && page.focus()))
     // Only the page's log tells why it never got prepared.
     const logError = page.console.error
     page.console.error = (...parts) => {
