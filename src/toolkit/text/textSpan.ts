@@ -102,8 +102,13 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
   return spans
 }
 
-/** Up to a letter or digit, but for an alef, which is one sign with a lam before it. */
-const pieceOfWord = /\S{100}(?=[\p{L}\p{N}])(?![\u0622-\u0627])/gu
+/**
+ * Up to a letter or digit. Some browsers draw each node by itself, so no sign of several letters is torn if that can be
+ * helped: neither by a letter that goes with the one before it, as in "لا", "ทำ" and Korean typed in parts, nor behind a
+ * mark that joins two, as in "क्ष".
+ */
+const pieceOfWord =
+  /\S{99,119}?[\p{Alphabetic}\p{N}](?=[\p{L}\p{N}])(?![\u0622-\u0627\u0e33\u0eb3\u1160-\u11ff])|\S{120}(?=\p{L})/gu
 
 /**
  * What to write into text nodes of their own, side by side: long texts with endless words in pieces, which look like one.
