@@ -47,7 +47,8 @@ export function interpretCanvasKeyDown(event: KeyboardEvent, emit: (request: Edi
 export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing): void {
   const { textInputManager, emit, options } = typing
   const isEnter = event.key === 'Enter' && !event.altKey
-  if (isEnter && breaksLine(event, typing)) {
+  // A line break over a title that is only selected would take that title's place.
+  if (isEnter && textInputManager.isActive() && breaksLine(event, typing)) {
     event.preventDefault()
     textInputManager.syncSelectionFromDOM()
     textInputManager.insertText('\n')

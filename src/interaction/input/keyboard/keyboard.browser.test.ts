@@ -160,6 +160,14 @@ test('the first key replaces a placeholder', async () => {
   expect(requests).toEqual(['"x"'])
 })
 
+test('a line break leaves a title alone that is only selected', async () => {
+  const { requests, show, manager } = startTyping()
+  show('ab', { active: false })
+  manager.focus()
+  await userEvent.keyboard('{Control>}{Enter}{/Control}{Shift>}{Enter}{/Shift}')
+  expect(requests).toEqual([])
+})
+
 test.each([
   [400, '"ab\n"'],
   [600, 'finish'],
