@@ -168,6 +168,15 @@ test('a text waits for the keys after a click, but not after a tap, which would 
   await expect.poll(hasFocus).toBe(true)
 })
 
+test('Shift+Tab leaves the map for the bar above it, and Tab comes back', async () => {
+  await showMap(host, topic('root', topic('old')))
+  await click(host, 'old')
+  await press('{Shift+Tab}')
+  expect(await host.page.locator('header button:focus').count()).toBe(1)
+  await press('{Tab}new{Enter}')
+  await expectMap(host, 'root(new)')
+})
+
 test('a word that is dragged to another place in its title is moved', async () => {
   await showMap(host, topic('root', topic('one two')))
   await host.send('SelectTopic', { id: 'one two' })

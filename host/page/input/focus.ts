@@ -64,6 +64,7 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
  * a text before their first key. Not while a finger or a pen is used, which would bring up the soft keyboard.
  */
 export function waitForTyping({ editor }: Host): void {
+  const isEditingTitle = followTitleEditing(editor)
   let isMouseUsed = matchMedia('(pointer: fine)').matches
   const notePointer = ({ pointerType }: PointerEvent) => {
     isMouseUsed = pointerType === 'mouse'
@@ -71,10 +72,20 @@ export function waitForTyping({ editor }: Host): void {
   window.addEventListener('pointerdown', notePointer, true)
   editor.beforeScripts(page => {
     page.addEventListener('pointerdown', notePointer, true)
+    let isLeaving = false
     const handOn = () => {
-      const isWaiting = isMouseUsed && page.document.activeElement === shownSheetOf(editor)
+      const isWaiting = isMouseUsed && !isLeaving && page.document.activeElement === shownSheetOf(editor)
       if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
     }
+    /** Shift+Tab goes from the sheet to the bar above the map. The input would keep that key. */
+    const leaveMap = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab' || !event.shiftKey || isEditingTitle()) return
+      event.stopImmediatePropagation()
+      isLeaving = true
+      shownSheetOf(editor)?.focus({ preventScroll: true })
+      isLeaving = false
+    }
+    page.addEventListener('keydown', leaveMap, true)
     page.addEventListener('focusin', handOn)
     // A sheet that has the focus since a finger's tap doesn't get it anew.
     page.addEventListener('click', handOn)
