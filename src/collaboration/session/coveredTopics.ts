@@ -32,12 +32,14 @@ interface Shift {
 
 /**
  * Answers what the places must become after a merge or an undo, so that the topics stay covered that were so in `shown`.
- * `isNews` answers whether a colleague has put a topic where it is since then.
+ * `isNews` answers whether a colleague has put a topic where it is since then, or has written a value. He may have done
+ * so without the person's own changes of ranges if these `mayHaveCrossed` his.
  */
 export function rangesAfterMerge(
   main: MainDocument,
   shown: Document,
-  isNews: (topic: SharedMap) => boolean,
+  isNews: (element: SharedMap, key?: string) => boolean,
+  mayHaveCrossed: boolean,
 ): readonly Repair[] {
   const pastTheEnd = new Set(repairsOfRanges(main).map(({ element }) => element))
   const shiftsByParent = new Map<SharedMap, readonly Shift[]>()
@@ -65,8 +67,9 @@ export function rangesAfterMerge(
     if (!former || former.parentTopic.id !== parent.id) return []
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
-    // Another range is that of a colleague who knew of all topics.
-    if (!isPastTheEnd && node.get('range') !== rangeText(rangeStart, rangeEnd)) return []
+    // Another range is that of a colleague who knew of all topics; so is the same one if he has written it anew.
+    const isMeant = node.get('range') !== rangeText(rangeStart, rangeEnd) || (!mayHaveCrossed && isNews(node, 'range'))
+    if (isMeant && !isPastTheEnd) return []
 
     const isInRange = (place: number) => rangeStart <= place && place <= rangeEnd
     const shifts = shiftsIn(parent, former.parentTopic)

@@ -487,6 +487,12 @@ const stretch =
     return boundary!.asMutable().attrs({ rangeStart: first, rangeEnd: last }).commit().ownerDocument
   }
 
+test('a boundary stays as a colleague has drawn it who was offline, though its places are those of before', () => {
+  const { ann, agreed } = teamOn('r(a b c [0-1])')
+  ann.write(remove('a'), stretch(0, 1))
+  expect(agreed()).toBe('r(b c [0-1])')
+})
+
 describe('undo', () => {
   test('leaves a boundary around its topic when a colleague has removed another one since', () => {
     const { ann, bob, agreed } = teamOn('r(a b c d [2-2])')

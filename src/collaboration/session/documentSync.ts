@@ -71,9 +71,9 @@ export function syncSharedDocument(
   /** The last document of the editor that holds no edit still to be written. */
   let synced = snapshotOf(start.document)
   let hasReportedNewerFile = false
-  /** Whether a colleague's changes may have crossed one to how many topics stand on the right side of a map. */
-  let hasCountedTopics = false
-  let isCountConfirmed = true
+  /** Whether a colleague's changes may have crossed one to a map's sides, or to what a boundary or summary covers. */
+  let mayHaveCrossed = false
+  let isConfirmed = true
   /** How much there was of each author when the first of the colleagues' changes came that are not shown yet. */
   let stateBeforeNews: ReadonlyMap<number, number> | null = null
 
@@ -116,9 +116,9 @@ export function syncSharedDocument(
 
   /** Inside `aroundOwnWrite`. */
   function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
-    if (edit.values.some(isChangeOfCount)) {
-      hasCountedTopics = true
-      isCountConfirmed = false
+    if (edit.values.some(change => isChangeOfCount(change) || change.path[0] === 'range')) {
+      mayHaveCrossed = true
+      isConfirmed = false
     }
     buriedWork.noteValues(edit)
     const moved = shared.transact(() => {
@@ -141,12 +141,15 @@ export function syncSharedDocument(
     if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
-      if (hasCountedTopics) mendCounts()
-      shared.transact(() => writeRepairs(rangesAfterMerge(main, $doc.value, isNews)), DEFAULT_LOCAL_ORIGIN)
+      if (mayHaveCrossed) mendCounts()
+      shared.transact(
+        () => writeRepairs(rangesAfterMerge(main, $doc.value, isNews, mayHaveCrossed)),
+        DEFAULT_LOCAL_ORIGIN,
+      )
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
-    // Of two who count at once, the one whose change reaches the server last hears of the other's before the confirmation.
-    if (isCountConfirmed) hasCountedTopics = false
+    // Of two who write at once, the one whose change reaches the server last hears of the other's before the confirmation.
+    if (isConfirmed) mayHaveCrossed = false
     stateBeforeNews = null
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
@@ -166,8 +169,9 @@ export function syncSharedDocument(
     }, DEFAULT_LOCAL_ORIGIN)
   }
 
-  /** Whether a colleague has written it since his changes were last shown. */
-  function isNews({ _item: item }: SharedMap): boolean {
+  /** Whether a colleague has written the element, or its value of that key, since his changes were last shown. */
+  function isNews(element: SharedMap, key?: string): boolean {
+    const item = key === undefined ? element._item : element._map.get(key)
     if (!stateBeforeNews || !item || item.id.client === shared.clientID) return false
     return item.id.clock >= (stateBeforeNews.get(item.id.client) ?? 0)
   }
@@ -235,7 +239,7 @@ export function syncSharedDocument(
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
     confirmWrites() {
-      isCountConfirmed = true
+      isConfirmed = true
       buriedWork.confirm()
     },
     forgetConfirmedWrites: buriedWork.forgetConfirmed,
