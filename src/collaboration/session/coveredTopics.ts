@@ -32,14 +32,14 @@ interface Shift {
 
 /**
  * Answers what the places must become after a merge or an undo, so that the topics stay covered that were so in `shown`.
- * `isNews` answers whether a colleague has put a topic where it is since then, or has written a value. He may have done
- * so without the person's own changes of ranges if these `mayHaveCrossed` his.
+ * `isNews` answers whether a colleague has put a topic where it is since then, or has written a value: not knowing of
+ * the person's own changes if the two `haveCrossed`.
  */
 export function rangesAfterMerge(
   main: MainDocument,
   shown: Document,
   isNews: (element: SharedMap, key?: string) => boolean,
-  mayHaveCrossed: boolean,
+  haveCrossed: boolean,
 ): readonly Repair[] {
   const pastTheEnd = new Set(repairsOfRanges(main).map(({ element }) => element))
   const shiftsByParent = new Map<SharedMap, readonly Shift[]>()
@@ -68,7 +68,7 @@ export function rangesAfterMerge(
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
     // Another range is that of a colleague who knew of all topics; so is the same one if he has written it anew.
-    const isMeant = node.get('range') !== rangeText(rangeStart, rangeEnd) || (!mayHaveCrossed && isNews(node, 'range'))
+    const isMeant = node.get('range') !== rangeText(rangeStart, rangeEnd) || (!haveCrossed && isNews(node, 'range'))
     if (isMeant && !isPastTheEnd) return []
 
     const isInRange = (place: number) => rangeStart <= place && place <= rangeEnd

@@ -488,7 +488,9 @@ const stretch =
   }
 
 test('a boundary stays as a colleague has drawn it who was offline, though its places are those of before', () => {
-  const { ann, agreed } = teamOn('r(a b c [0-1])')
+  const { ann, bob, agreed } = teamOn('r(a b c [0-0])')
+  bob.write(stretch(0, 1))
+  agreed()
   ann.write(remove('a'), stretch(0, 1))
   expect(agreed()).toBe('r(b c [0-1])')
 })

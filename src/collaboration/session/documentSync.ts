@@ -71,9 +71,12 @@ export function syncSharedDocument(
   /** The last document of the editor that holds no edit still to be written. */
   let synced = snapshotOf(start.document)
   let hasReportedNewerFile = false
-  /** Whether a colleague's changes may have crossed one to a map's sides, or to what a boundary or summary covers. */
-  let mayHaveCrossed = false
+  /** Whether a colleague's changes may have crossed one to how many topics stand on the right side of a map. */
+  let hasCountedTopics = false
+  /** Whether the server has all changes to such counts, and to the ranges of boundaries and summaries. */
   let isConfirmed = true
+  /** Whether some of the colleagues' changes that are not shown yet came before that: their authors didn't know of it. */
+  let haveCrossed = false
   /** How much there was of each author when the first of the colleagues' changes came that are not shown yet. */
   let stateBeforeNews: ReadonlyMap<number, number> | null = null
 
@@ -116,10 +119,9 @@ export function syncSharedDocument(
 
   /** Inside `aroundOwnWrite`. */
   function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
-    if (edit.values.some(change => isChangeOfCount(change) || change.path[0] === 'range')) {
-      mayHaveCrossed = true
-      isConfirmed = false
-    }
+    const countsTopics = edit.values.some(isChangeOfCount)
+    if (countsTopics) hasCountedTopics = true
+    if (countsTopics || edit.values.some(({ path: [key] }) => key === 'range')) isConfirmed = false
     buriedWork.noteValues(edit)
     const moved = shared.transact(() => {
       for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
@@ -141,15 +143,13 @@ export function syncSharedDocument(
     if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
-      if (mayHaveCrossed) mendCounts()
-      shared.transact(
-        () => writeRepairs(rangesAfterMerge(main, $doc.value, isNews, mayHaveCrossed)),
-        DEFAULT_LOCAL_ORIGIN,
-      )
+      if (hasCountedTopics) mendCounts()
+      shared.transact(() => writeRepairs(rangesAfterMerge(main, $doc.value, isNews, haveCrossed)), DEFAULT_LOCAL_ORIGIN)
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
     // Of two who write at once, the one whose change reaches the server last hears of the other's before the confirmation.
-    if (isConfirmed) mayHaveCrossed = false
+    if (isConfirmed) hasCountedTopics = false
+    haveCrossed = false
     stateBeforeNews = null
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
@@ -208,6 +208,7 @@ export function syncSharedDocument(
   function onUpdate(_update: Uint8Array, origin: unknown, _shared: Y.Doc, { beforeState }: Y.Transaction): void {
     if (origin === DEFAULT_LOCAL_ORIGIN || origin instanceof ChatbotOrigin) return
     stateBeforeNews ??= beforeState
+    if (!isConfirmed) haveCrossed = true
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
   }
