@@ -87,12 +87,20 @@ test.each([
   expect(logs).toEqual([])
 })
 
-test('the arrow keys move past a picture, which stays when somebody types on', async () => {
-  const picture = '<img src="data:image/svg+xml,%3Csvg xmlns=\'http://www.w3.org/2000/svg\'/%3E" width="9" height="9">'
-  await edit(`a${picture}b`)
-  await type('{ArrowLeft}{ArrowLeft}c{ArrowRight}d')
-  await expect.poll(savedHTML).toBe(`<div>ac${picture}db</div>`)
-})
+test.each([
+  ['letter by letter', 'a', 'b', '{ArrowLeft}{ArrowLeft}c{ArrowRight}d', 'ac', 'db'],
+  ['word by word', 'a', 'b', '{Control+ArrowLeft}{Control+ArrowLeft}c{Control+ArrowRight}d', 'ac', 'db'],
+  ['from right to left', 'א', 'בג', '{ArrowRight}{ArrowRight}{ArrowRight}c{ArrowLeft}{ArrowLeft}d', 'אc', 'בdג'],
+])(
+  'the arrow keys move past a picture, which stays when somebody types on: %s',
+  async (_, before, after, keys, ...sides) => {
+    const picture =
+      '<img src="data:image/svg+xml,%3Csvg xmlns=\'http://www.w3.org/2000/svg\'/%3E" width="9" height="9">'
+    await edit(`${before}${picture}${after}`)
+    await type(keys)
+    await expect.poll(savedHTML).toBe(`<div>${sides.join(picture)}</div>`)
+  },
+)
 
 test('a soft keyboard, which gives no codes, links addresses too', async () => {
   await edit()

@@ -7,7 +7,8 @@ import {
 } from 'prosemirror-commands'
 import { keymap } from 'prosemirror-keymap'
 import { sinkListItem, splitListItemKeepMarks } from 'prosemirror-schema-list'
-import { type Command, type Plugin, TextSelection } from 'prosemirror-state'
+import { type Command, Plugin, TextSelection } from 'prosemirror-state'
+import { isRightToLeft } from '../../../toolkit/text/direction'
 import { nodeTypes } from '../document/schema'
 import { leaveList, leaveListAtStart, leaveListFromEmptyItem, selectedLinesOf } from './lists'
 
@@ -21,10 +22,8 @@ export function makeEditingKeys(): Plugin[] {
     // Neither may be left to the browser: it would take the focus out of the note, and the next words with it.
     Tab: chainCommands(sinkListItem(nodeTypes.item), insertTab),
     'Shift-Tab': chainCommands(leaveList, stay),
-    ArrowLeft: passPicture(-1),
-    ArrowRight: passPicture(1),
   }
-  return [keymap(keys), keymap(baseKeymap)]
+  return [passPictures, keymap(keys), keymap(baseKeymap)]
 }
 
 const insertLineBreak: Command = (state, dispatch) => {
@@ -43,12 +42,25 @@ const insertTab: Command = (state, dispatch) => {
 
 const stay: Command = () => true
 
-/** Moves the cursor past a picture. The library would select it, and the next letter would take its place. */
-function passPicture(direction: 1 | -1): Command {
-  return ({ doc, selection: { $from, empty }, tr }, dispatch) => {
-    const passed = direction === 1 ? $from.nodeAfter : $from.nodeBefore
-    if (!empty || passed?.type !== nodeTypes.picture) return false
-    dispatch?.(tr.setSelection(TextSelection.create(doc, $from.pos + direction)).scrollIntoView())
-    return true
-  }
-}
+/**
+ * Moves the cursor past a picture. The library would select it, and the next letter would take its place. In a line from
+ * right to left it would do so with the picture that the cursor leaves behind: there the browser moves it.
+ */
+const passPictures = new Plugin({
+  props: {
+    handleDOMEvents: {
+      keydown({ state: { doc, selection, tr }, dispatch }, event) {
+        const { $from, empty } = selection
+        if (!empty || event.shiftKey || event.metaKey || event.isComposing || !/^Arrow(Left|Right)$/.test(event.key))
+          return false
+        const isFromTheRight = isRightToLeft($from.parent.textContent)
+        const isForward = (event.key === 'ArrowRight') !== isFromTheRight
+        const [ahead, behind] = isForward ? [$from.nodeAfter, $from.nodeBefore] : [$from.nodeBefore, $from.nodeAfter]
+        if (ahead?.type !== nodeTypes.picture) return isFromTheRight && behind?.type === nodeTypes.picture
+        event.preventDefault()
+        dispatch(tr.setSelection(TextSelection.create(doc, $from.pos + (isForward ? 1 : -1))).scrollIntoView())
+        return true
+      },
+    },
+  },
+})
