@@ -44,8 +44,8 @@ function partsDrawnWith(element: Element): readonly Element[] {
   const parts = [...element.children]
   for (const { localName, value } of element.attributes) {
     const kinds = localName === 'href' && element.localName === 'use' ? '*' : 'clipPath, mask, marker, pattern'
-    for (const [, id = ''] of value.matchAll(/(?:^\s*|url\(\s*["']?)#([^"')\s]+)/g)) {
-      const part = element.ownerDocument.getElementById(id)
+    for (const [, linked, named = ''] of value.matchAll(/^\s*#(\S+)|url\(\s*["']?#([^"')\s]+)/g)) {
+      const part = element.ownerDocument.getElementById(linked ?? named)
       if (part?.matches(kinds)) parts.push(part)
     }
   }
