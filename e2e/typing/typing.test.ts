@@ -177,6 +177,17 @@ test('Shift+Tab leaves the map for the bar above it, and Tab comes back', async 
   await expectMap(host, 'root(new)')
 })
 
+test('after a dialog the map gets the keys, though the bar had them before the map was clicked', async () => {
+  await showMap(host, topic('root', topic('old')))
+  await host.page.locator('header button').first().focus()
+  await click(host, 'old')
+  await host.menu('Insert', 'Labels…')
+  await press('label{Enter}')
+  await host.page.locator('dialog').waitFor({ state: 'detached' })
+  await press('new{Enter}')
+  await expectMap(host, 'root(new)')
+})
+
 test('a word that is dragged to another place in its title is moved', async () => {
   await showMap(host, topic('root', topic('one two')))
   await host.send('SelectTopic', { id: 'one two' })

@@ -103,6 +103,11 @@ export function keepKeysWithMap({ editor }: Host): void {
       target?.focus({ preventScroll: true })
     }),
   )
+  // A dialog gives the focus back, but not to a frame that had got it by a press inside.
+  const takeOver = ({ target }: Event) => {
+    if (target instanceof HTMLElement && target.contains(document.activeElement)) editor.frame.focus()
+  }
+  document.addEventListener('close', takeOver, true)
   // Nobody can press what lies below a dialog, but an embedded page can take the focus all the same.
   document.addEventListener('focusout', ({ target }) =>
     setTimeout(() => {
