@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Point } from '../../src/basics/geometry/point'
 import { centerOf } from '../../src/basics/geometry/rect'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
 import type { LinkPreviewResult } from '../../src/editor/linkPreviews/runtime'
-import { boundsOfView, collectErrors } from '../gestures/hands'
+import { boundsOfView, collectErrors, fingerOf, mouseOf } from '../gestures/hands'
 import { type OpenHost, openHost } from '../openHost'
 
 type FirstAnswers = Readonly<Record<string, LinkPreviewResult['info']>>
@@ -316,6 +317,38 @@ test('a video has the keys once it is clicked, also right after the map, and not
   await host.event('StartEditingTitle')
   await host.editor().evaluate(() => Reflect.deleteProperty(navigator, 'userActivation'))
   await host.send('FinishEditingTitle')
+})
+
+test('a page that takes the keys stops neither the finger nor the mouse that moves the map', async () => {
+  const body = `<input onblur="document.title += '.'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route('https://caller.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('caller')])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.waitFor()
+  const { mouse } = host.page
+  const mouseThatPans = {
+    ...mouseOf(host),
+    press: ({ x, y }: Point) => mouse.move(x, y).then(() => mouse.down({ button: 'right' })),
+    release: () => mouse.up({ button: 'right' }),
+  }
+  const pans = [
+    { hand: mouseThatPans, way: 1 },
+    // Comes last, for the map glides on.
+    { hand: await fingerOf(host), way: -1 },
+  ]
+  for (const { hand, way } of pans) {
+    const before = await boundsOfView(host, 'topic-node:r')
+    await hand.press({ x: 200, y: 300 })
+    await hand.move({ x: 200 + 20 * way, y: 300 })
+    const calls = await field.evaluate(() => document.title)
+    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('call', '*'))
+    await expect.poll(() => field.evaluate(() => document.title)).toBe(`${calls}.`)
+    await hand.move({ x: 200 + 120 * way, y: 300 })
+    const { x } = await boundsOfView(host, 'topic-node:r')
+    await hand.release()
+    expect((x - before.x) * way).toBeGreaterThan(90)
+  }
 })
 
 test('a page is started by one click, though that ends a title and so moves the page away', async () => {

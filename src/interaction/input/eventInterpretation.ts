@@ -41,6 +41,11 @@ export type InterpreterContext = Omit<InterpretationOptions, 'eventInterpreters'
     readonly window: Window
     readonly sessionState: InterpreterSessionState
     readonly observeEvents: ObserveEvents
+    /**
+     * Tells when somebody has gone to another window, so that the release of a pointer may stay unheard. A framed page
+     * can take the focus from the window as well, but not the pointers.
+     */
+    observeWindowLeft(listener: () => void): () => void
     /** Relative to the viewport's top-left corner, in pixels. */
     locationOfEvent(event: MouseEvent): Point
     /** Runs the callback later, unless the interpretation has ended by then. The delay is in milliseconds. */
@@ -64,13 +69,18 @@ export function startInterpretingEvents(
   if (!window) throw new Error('The viewport belongs to no window')
   const revealer = makeAutoRevealer(window, receivers.onViewportRequest)
   const timers = new Set<number>()
+  const observeEvents = makeEventListenerBinder(debugOriginalEvent)
   const context: InterpreterContext = {
     ...receivers,
     ...revealer,
     viewport,
     window,
     sessionState: { duringDragging: false, duringBrowsing: false },
-    observeEvents: makeEventListenerBinder(debugOriginalEvent),
+    observeEvents,
+    observeWindowLeft: listener =>
+      observeEvents(window, ['blur'], () => {
+        if (!window.document.activeElement?.matches('iframe')) listener()
+      }),
     locationOfEvent({ clientX, clientY }) {
       const { left, top } = viewport.getBoundingClientRect()
       return { x: clientX - left, y: clientY - top }

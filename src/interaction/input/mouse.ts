@@ -43,7 +43,7 @@ type MouseGesture =
 
 export function makeMouseInterpreter(options: MouseInterpreterOptions = {}): EventInterpreter {
   return context => {
-    const { viewport, window, observeEvents, textInputManager } = context
+    const { viewport, observeEvents, observeWindowLeft, textInputManager } = context
     const dragRequestEmitter = makeDragRequestEmitter<PointerRequest>(context, request =>
       context.onEditRequest?.(request),
     )
@@ -55,7 +55,7 @@ export function makeMouseInterpreter(options: MouseInterpreterOptions = {}): Eve
           (event.pointerType === 'pen' && options.translatesPointerTypePenAsPointerTypeMouse === true)
         if (isMouse && !isTriggeredAtTextareaElement(event)) follow(event)
       }),
-      observeEvents(window, ['blur'], () => onWindowBlur(context, { dragRequestEmitter })),
+      observeWindowLeft(() => onWindowBlur(context, { dragRequestEmitter })),
       observeEvents(viewport, ['contextmenu'], prevent),
     ]
     if (textInputManager) {

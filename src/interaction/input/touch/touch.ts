@@ -36,7 +36,7 @@ export type GestureRecognizer = (event: PointerEvent) => void
 /** Fingers and pens: taps, drags after a long press, panning with inertia, and zooming with two fingers. */
 export function makeTouchInterpreter(options: TouchInterpreterOptions = {}): EventInterpreter {
   return context => {
-    const { viewport, window, observeEvents } = context
+    const { viewport, observeEvents, observeWindowLeft } = context
     const emit = (request: EditRequest) => context.onEditRequest?.(request)
     const tracker = makePointerTracker(context.locationOfEvent)
     const dragRequestEmitter = makeDragRequestEmitter<PointerRequest>(context, emit)
@@ -63,7 +63,7 @@ export function makeTouchInterpreter(options: TouchInterpreterOptions = {}): Eve
         tracker.trackPointerBy(event)
         for (const recognize of recognizers) recognize(event)
       }),
-      observeEvents(window, ['blur'], tracker.resetPointers),
+      observeWindowLeft(tracker.resetPointers),
       observeEvents(viewport, ['touchcancel'], tracker.resetPointers),
       observeEvents(viewport, ['contextmenu'], prevent),
     ]
