@@ -112,8 +112,10 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     const present = holderOf(element.node, change.path)
     // Of two first styles that a topic gets at once, one stays.
     const isRival = present !== holder && isHolderFirst(element.node, change.path)
-    const wasReplaced = () => [...replaced].some(trace => isStructurallyEqual(trace, traceOf(held)))
-    if ((isCopy || isRival) && wasReplaced()) return 'buried'
+    if (isCopy || isRival) {
+      const heldTrace = traceOf(held)
+      if ([...replaced].some(trace => isStructurallyEqual(trace, heldTrace))) return 'buried'
+    }
     // Whoever has put a note there may bring it back, without the last words that others have added.
     if (isCopy && present === undefined) return 'waiting'
     // A note that is written on, or a picture that gets another size, is still the one that was put there.
