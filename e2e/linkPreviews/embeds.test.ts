@@ -207,7 +207,7 @@ test('a page that scrolls to something of its own leaves the map where it is', a
   expect(await height()).toBe(before - 200)
 })
 
-test('a page that clings to the keys is hidden after a tap on a topic, and is as it was once it is tapped', async () => {
+test('a page that clings to the keys is hidden once something else is used, and is as it was once it is tapped', async () => {
   const body = `<input style="position: fixed; inset: 0"><script>
     setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await host.page.context().route('https://clinging.test/', route => route.fulfill({ contentType: 'text/html', body }))
@@ -222,9 +222,23 @@ test('a page that clings to the keys is hidden after a tap on a topic, and is as
   await host.page.keyboard.type('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
-  await click('topic-embed:clinging')
-  await expect.poll(items).toEqual(['clinging'])
-  expect(await field.inputValue()).toBe('draft')
+  const labels = host.page.locator('dialog input')
+  const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
+  for (const [item, written] of [
+    ['Labels…', () => labels.inputValue()],
+    ['Note', () => note.textContent()],
+  ] as const) {
+    await click('topic-embed:clinging')
+    await expect.poll(items).toEqual(['clinging'])
+    expect(await field.inputValue()).toBe('draft')
+    await field.click()
+    await host.menu('Insert', item)
+    await expect.poll(items).toEqual(['Load'])
+    await host.page.keyboard.type('typed beside the map')
+    await expect.poll(written).toBe('typed beside the map')
+    await host.page.keyboard.press('Escape')
+  }
+  await host.menu('Insert', 'Note')
 })
 
 test('a page that was written in gives the keys back when something else is edited, however that happens', async () => {

@@ -112,7 +112,11 @@ export function keepKeysWithMap({ editor }: Host): void {
   document.addEventListener('focusout', ({ target }) =>
     setTimeout(() => {
       const isInDialog = target instanceof HTMLElement && target.closest('dialog[open]')
-      if (isInDialog && document.activeElement === editor.frame) target.focus()
+      if (!isInDialog || document.activeElement !== editor.frame) return
+      // Tells the map of it, which hides a page that does so again and again.
+      editor.send('StartContiguousEditing', { type: 'dialog' })
+      editor.send('FinishContiguousEditing', { type: 'dialog' })
+      target.focus()
     }),
   )
   // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.

@@ -47,11 +47,6 @@ export function offerNote(host: Host): Panel {
     editor.send('FinishContiguousEditing', { type: 'note' })
     editor.send('SetHasCollaborationLock', { hasLock: false })
   }
-  /** While the note has the keys no embedded page may: one that gets them without a tap on the map has taken them. */
-  function keepKeys(): void {
-    const map = editor.frame.contentDocument
-    if (map?.hasFocus() && map.activeElement?.matches('iframe')) note()?.focus()
-  }
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
   const showNoteAnew = () => {
     shownHTML = null
@@ -79,7 +74,13 @@ export function offerNote(host: Host): Panel {
     framed.addEventListener('focus', takeKeys)
     framed.addEventListener('blur', () => {
       endStep()
-      setTimeout(keepKeys)
+      // While the note has the keys no embedded page may: one that gets them without a tap on the map has taken them.
+      if (!editor.frame.contentDocument?.activeElement?.matches('iframe')) return
+      setTimeout(() => {
+        // Tells the map of it, which hides a page that does so again and again.
+        takeKeys()
+        note()?.focus()
+      })
     })
   })
   // A finger's tap edits before it moves the keyboard.

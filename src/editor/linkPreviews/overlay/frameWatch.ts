@@ -7,8 +7,8 @@ const CHECK_INTERVAL = 1000
 const MOST_PRESSES = 8
 
 export interface FrameWatch {
-  /** To be called once the page may no longer have the focus. */
-  takeFocusBack(): void
+  /** To be called once the page may no longer have the focus, and when somebody else claims it. */
+  checkFocus(): void
   stop(): void
 }
 
@@ -22,15 +22,9 @@ export function watchFrame(
   let formerFocus: EventTarget | null = null
   let thefts = 0
 
-  const hasFocus = () => document.activeElement === frame && document.hasFocus()
-
-  function takeFocusBack(): void {
-    if (hasFocus() && formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
-  }
-
   function checkFocus(): void {
-    if (!hasFocus() || mayKeepFocus()) return
-    takeFocusBack()
+    if (document.activeElement !== frame || !document.hasFocus() || mayKeepFocus()) return
+    if (formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
     thefts++
     if (thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
@@ -57,7 +51,7 @@ export function watchFrame(
     checkFocus()
   }, CHECK_INTERVAL)
   return {
-    takeFocusBack,
+    checkFocus,
     stop() {
       clearInterval(watching)
       document.removeEventListener('focusout', noteFocus)

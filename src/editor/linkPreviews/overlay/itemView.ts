@@ -76,7 +76,7 @@ export function makeItemView(
       if (!frame || isHidden || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
       showCover(cover)
-      if (frame && !takesKeys) watch?.takeFocusBack()
+      if (frame && !takesKeys) watch?.checkFocus()
     },
     remove() {
       showFrame(null)

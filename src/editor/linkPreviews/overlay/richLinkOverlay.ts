@@ -109,7 +109,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
   function endUse(): void {
     presses.noteMapInput()
-    if (!items.some(({ key }) => slots.isActive(key))) return
+    if (!document.activeElement?.matches('iframe') && !items.some(({ key }) => slots.isActive(key))) return
     slots.deactivateAll()
     refresh()
   }
