@@ -90,6 +90,14 @@ test.each([
 test.each([
   ['letter by letter', 'a', 'b', '{ArrowLeft}{ArrowLeft}c{ArrowRight}d', 'ac', 'db'],
   ['word by word', 'a', 'b', '{Control+ArrowLeft}{Control+ArrowLeft}c{Control+ArrowRight}d', 'ac', 'db'],
+  [
+    'on to an empty line',
+    'a',
+    '</div><div><br></div><div>b',
+    '{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowRight}c',
+    'a',
+    '</div><div>c</div><div>b',
+  ],
   ['from right to left', 'א', 'בג', '{ArrowRight}{ArrowRight}{ArrowRight}c{ArrowLeft}{ArrowLeft}d', 'אc', 'בdג'],
 ])(
   'the arrow keys move past a picture, which stays when somebody types on: %s',

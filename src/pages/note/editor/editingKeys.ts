@@ -7,7 +7,7 @@ import {
 } from 'prosemirror-commands'
 import { keymap } from 'prosemirror-keymap'
 import { sinkListItem, splitListItemKeepMarks } from 'prosemirror-schema-list'
-import { type Command, Plugin, TextSelection } from 'prosemirror-state'
+import { type Command, Plugin, Selection, TextSelection } from 'prosemirror-state'
 import { isRightToLeft } from '../../../toolkit/text/direction'
 import { nodeTypes } from '../document/schema'
 import { leaveList, leaveListAtStart, leaveListFromEmptyItem, selectedLinesOf } from './lists'
@@ -56,9 +56,17 @@ const passPictures = new Plugin({
         const isFromTheRight = isRightToLeft($from.parent.textContent)
         const isForward = (event.key === 'ArrowRight') !== isFromTheRight
         const [ahead, behind] = isForward ? [$from.nodeAfter, $from.nodeBefore] : [$from.nodeBefore, $from.nodeAfter]
-        if (ahead?.type !== nodeTypes.picture) return isFromTheRight && behind?.type === nodeTypes.picture
+        const direction = isForward ? 1 : -1
+        const isBehindPicture = behind?.type === nodeTypes.picture
+        let target: Selection | null = null
+        if (ahead?.type === nodeTypes.picture) target = TextSelection.create(doc, $from.pos + direction)
+        else if (!ahead && isBehindPicture) {
+          // From here browsers don't get to a line that is empty or begins with a picture.
+          target = Selection.findFrom(doc.resolve(isForward ? $from.after() : $from.before()), direction, true)
+        }
+        if (!target) return isFromTheRight && isBehindPicture
         event.preventDefault()
-        dispatch(tr.setSelection(TextSelection.create(doc, $from.pos + (isForward ? 1 : -1))).scrollIntoView())
+        dispatch(tr.setSelection(target).scrollIntoView())
         return true
       },
     },
