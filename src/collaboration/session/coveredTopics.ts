@@ -84,17 +84,19 @@ export function rangesAfterMerge(
 }
 
 /**
- * What the ranges that a step has changed must become in the content that its undo has left, so that each covers what it
- * did before. One that a colleague has made cover other topics since is left alone: new places alone don't tell that.
+ * What the ranges that an undo has changed or brought back must become in the content that it has left, so that each
+ * covers what it did before the step. One that a colleague has made cover other topics since is left alone: new places
+ * alone don't tell that.
  */
 export function rangesAfterUndo(
   content: IndexedContent,
-  changes: ContentEdit['values'],
+  { values, placements }: ContentEdit,
   { before, after, present }: UndoneStep,
 ): ContentEdit['values'] {
-  return changes.flatMap(({ id, path }) => {
+  const changed = [...values.filter(({ path: [key] }) => key === 'range'), ...placements.map(({ element }) => element)]
+  return changed.flatMap(({ id }) => {
     const element = content.get(id)
-    if (path[0] !== 'range' || !element) return []
+    if (!element) return []
     const [wanted, left, shown] = [coverageIn(before, id), coverageIn(after, id), coverageIn(present, id)]
     if (left.topics.some(shown.leavesOut) || shown.topics.some(left.leavesOut)) return []
     const places = wanted.topics.flatMap(topic => placeBeside(element, content.get(topic)) ?? []).sort((a, b) => a - b)
@@ -103,20 +105,20 @@ export function rangesAfterUndo(
     const coversOthers = childIdsOf(element.parent?.node, first, last).some(wanted.leavesOut)
     if (places.length === 0 || coversOthers) return []
     const range = rangeText(first, last)
-    return range === element.node.range ? [] : [{ id, path, before: element.node.range, after: range }]
+    return range === element.node.range ? [] : [{ id, path: ['range'], before: element.node.range, after: range }]
   })
 }
 
 interface Coverage {
   readonly topics: readonly string[]
-  /** Whether the topic stands beside those that are covered. */
+  /** Whether the topic stands beside those that are covered. Where there is no range, all do. */
   leavesOut(topic: string): boolean
 }
 
 function coverageIn(content: IndexedContent, id: string): Coverage {
   const element = content.get(id)
   const range = readRange(element?.node.range)
-  if (!element || !range) return { topics: [], leavesOut: () => false }
+  if (!element || !range) return { topics: [], leavesOut: () => true }
   const [first, last] = [Math.min(...range), Math.max(...range)]
   return {
     topics: childIdsOf(element.parent?.node, first, last),

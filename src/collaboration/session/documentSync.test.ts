@@ -611,6 +611,13 @@ describe('undo', () => {
       'r(x a b c [2-3])',
     ],
     [
+      'puts a boundary and a summary back around their only topic when a colleague has added one in front of it',
+      'r(a b c [1-1] {1-1}sum)',
+      [remove('b')],
+      [add('x', 'r', 0)],
+      'r(x a b c [2-2] {2-2}sum)',
+    ],
+    [
       'leaves a boundary that a colleague has stretched further',
       'r(a b c d [1-1])',
       [stretch(1, 2)],

@@ -85,7 +85,8 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   const wanted = indexContent(before)
   const present = indexContent(main.json().content)
   const covered = coveredTopicsOf(main)
-  const { values, placements, removals } = editBetween(left, wanted)
+  const edit = editBetween(left, wanted)
+  const { values, placements, removals } = edit
   function isWhereItWasLeft(id: string): boolean {
     const present = main.index().get(id)
     const former = left.get(id)
@@ -147,7 +148,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
 
   const content = indexContent(main.json().content)
   const step = { before: wanted, after: left, present }
-  const places = [...countsAfterUndo(content, step), ...rangesAfterUndo(content, values, step)]
+  const places = [...countsAfterUndo(content, step), ...rangesAfterUndo(content, edit, step)]
   apply({ values: places, placements: [], removals: [] })
 }
 
