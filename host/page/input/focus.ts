@@ -45,6 +45,8 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   )
   const place = input.getBoundingClientRect()
   await editor.next('FinishEditingTitle')
+  // It may wait for the next key by now, and would not get the focus anew.
+  input.blur()
   const hasFocus = new Promise(resolve => input.addEventListener('focus', resolve, { once: true }))
   editor.send('StartEditingTitle')
   // No command opens a name in the legend, but a double tap does.
