@@ -297,6 +297,24 @@ test('a page that was written in gives the keys back when something else is edit
   await host.menu('Insert', 'Note')
 })
 
+test('a page that starts anew while nothing has the focus gives the keys back', async () => {
+  const body = `<input style="position: fixed; inset: 0" onblur="document.title += '.'"><script>
+    document.querySelector('input').focus()</script>`
+  await host.page.context().route('https://search.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('search')])
+  await click('topic-embed:search')
+  await expect.poll(items).toEqual(['search'])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.click()
+  await host.menu('View', 'Outline')
+  await expect.poll(items).toEqual(['Load'])
+  await host.menu('View', 'Outline')
+  await expect.poll(() => field.evaluate(() => document.title)).toBe('.')
+  await host.page.keyboard.type('typed by hand')
+  await host.send('FinishEditingTitle')
+  await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+})
+
 test('a video has the keys once it is clicked, also right after the map, and not by its own wish', async () => {
   const body = `<body style="height: 100vh; margin: 0" tabindex="0" onkeydown="document.title += event.key"><script>
     onmessage = () => document.body.focus()</script>`

@@ -24,7 +24,8 @@ export function watchFrame(
 
   function checkFocus(): void {
     if (document.activeElement !== frame || !document.hasFocus() || mayKeepFocus()) return
-    if (formerFocus instanceof HTMLElement) formerFocus.focus({ preventScroll: true })
+    if (formerFocus instanceof HTMLElement && formerFocus.isConnected) formerFocus.focus({ preventScroll: true })
+    else frame.blur()
     thefts++
     if (thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
