@@ -257,9 +257,10 @@ export function makeTextInputManager(
     },
     setReadonly(flag) {
       isReadonly = flag
+      // In this order the element can always have the focus, and keeps it: the arrow keys work once the map can be edited.
       if (flag) {
-        container.removeAttribute('contenteditable')
         container.tabIndex = -1
+        container.removeAttribute('contenteditable')
       } else {
         container.setAttribute('contenteditable', 'true')
         container.removeAttribute('tabindex')

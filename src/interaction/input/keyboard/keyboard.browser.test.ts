@@ -252,6 +252,16 @@ test.each<[KeyboardEventInit, string | null, string[]]>([
   expect(requests).toEqual(['"ab한"', ...expected])
 })
 
+test('the input keeps the focus while the map can only be read for a time', () => {
+  const { show, manager } = startTyping()
+  show('ab', { active: false })
+  manager.focus()
+  for (const isReadonly of [true, false]) {
+    manager.setReadonly(isReadonly)
+    expect(document.activeElement).toBe(manager.container)
+  }
+})
+
 test('the input follows the zoom, and a map that is only read takes no edit', () => {
   const { show, manager } = startTyping()
   manager.setReadonly(true)
