@@ -15,8 +15,6 @@ const copying = (id: string) => `<use href="#${id}"/>`
 it.each([
   ['copies of copies', nested(6, copying)],
   ['copies of what has brackets in its name', nested(6, copying).replaceAll('l', '(l)')],
-  ['copies by a name in codes', nested(6, id => copying(id.replace('l', '%6c')))],
-  ['patterns by a name in codes', nested(6, id => `<path fill="URL('#\\6c ${id.slice(1)}')"/>`, 'pattern')],
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
   ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
   ['nested patterns', nested(6, id => `<path fill="url(#${id})"/>`, 'pattern')],

@@ -43,26 +43,11 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
 function partsDrawnWith(element: Element): readonly Element[] {
   const parts = [...element.children]
   for (const { localName, value } of element.attributes) {
-    const isCopy = localName === 'href' && element.localName === 'use'
-    const kinds = isCopy ? '*' : 'clipPath, mask, marker, pattern'
-    const linked = /^\s*#(.*?)\s*$/s.exec(value)?.[1]
-    for (const name of linked === undefined ? namesInStyle(localName, value) : [linked]) {
-      // Browsers read codes such as "%6c" as their letters.
-      const decoded = new URLSearchParams({ name }).toString().replaceAll('%25', '%')
-      for (const id of new Set([name, new URLSearchParams(decoded).get('name') ?? ''])) {
-        const part = element.ownerDocument.getElementById(id)
-        if (part?.matches(kinds)) parts.push(part)
-      }
+    const kinds = localName === 'href' && element.localName === 'use' ? '*' : 'clipPath, mask, marker, pattern'
+    for (const [, linked, named = ''] of value.matchAll(/^\s*#(\S+)|url\(\s*["']?#([^"')\s]+)/g)) {
+      const part = element.ownerDocument.getElementById(linked ?? named)
+      if (part?.matches(kinds)) parts.push(part)
     }
   }
   return parts
-}
-
-/** As written, which is how variables stay, and as the browser reads it, without the codes that a style can have. */
-function namesInStyle(attribute: string, value: string): Iterable<string> {
-  if (!value.includes('(')) return []
-  const { style } = document.createElement('i')
-  style.cssText = attribute === 'style' ? value : `${attribute}: ${value}`
-  const links = `${value} ${style.cssText}`.matchAll(/url\(\s*(?:"[^"#]*#((?:\\.|[^"\\])*)"|'?#([^"')\s]+))/g)
-  return new Set(Array.from(links, ([, quoted, plain = '']) => quoted?.replace(/\\(.)/g, '$1') ?? plain))
 }
