@@ -34,3 +34,17 @@ test('no key, menu or panel changes a map that may only be read', async () => {
   await expect.poll(titles).not.toBe(before)
   expect(host.errors).toEqual([])
 })
+
+test('a title that is open when the map can only be read for a time stays so, and keeps what was typed if it is left', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.editor().locator('.sheet.active').press('F2')
+  await page.keyboard.type('Monay')
+  for (const _ of 'ay') await page.keyboard.press('ArrowLeft')
+  for (const _ of ['on', 'off']) await host.menu('View', 'Read-only')
+  await page.keyboard.type('d')
+  await host.menu('View', 'Read-only')
+  await page.mouse.click(100, 700)
+  await expect.poll(titles).toContain('Monday')
+})

@@ -225,14 +225,14 @@ describe('a title that is being typed is kept', () => {
     expect(page.sketch()).toBe(after)
   })
 
-  test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('when %s comes for a moment', async command => {
+  test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('open when %s comes for a moment', async command => {
     const page = await openSketch('root(a*)')
     page.command('StartEditingTitle')
     page.type('typed')
-    page.command(command, { readOnly: true })
-    page.point('tap', null)
-    page.command(command, { readOnly: false })
-    expect(page.sketch()).toBe('root(typed*)')
+    for (const readOnly of [true, false]) page.command(command, { readOnly })
+    page.type('typed on')
+    page.command('FinishEditingTitle')
+    expect(page.sketch()).toBe('root(typed_on*)')
   })
 
   test('with the sheet that is deleted, and closed when undo brings that back', async () => {

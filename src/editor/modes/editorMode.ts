@@ -1,6 +1,5 @@
-import { endEditSession } from '../actions/selectTopic'
 import type { SendEvent } from '../hostEvents'
-import { $editable, currentEditor } from '../pageState'
+import { $editable } from '../pageState'
 
 // The map may be edited while nothing stands in the way. Each of the three reasons comes and goes by itself.
 
@@ -16,21 +15,15 @@ function setReason(reason: Reason, applies: boolean, send: SendEvent): void {
   send('SetEditorMode', { editable })
 }
 
-/** The same for the document that is shown now. A title that is being typed is kept: nobody could commit it later. */
-function setReasonNow(reason: Reason, applies: boolean, send: SendEvent): void {
-  if (applies && $editable.value && currentEditor()) endEditSession()
-  setReason(reason, applies, send)
-}
-
 /** What the source of the document allows: the host, a static share, the connection to collaborators. */
-export const setEditorMode = (editable: boolean, send: SendEvent): void => setReasonNow('source', !editable, send)
+export const setEditorMode = (editable: boolean, send: SendEvent): void => setReason('source', !editable, send)
 
 /** The same for a document that is about to be shown: what the source of the one before allowed holds no longer. */
 export function setModeOfDocument(editable: boolean, send: SendEvent): void {
   if (!editable || reasonsAgainstEditing.has('source')) setReason('source', !editable, send)
 }
 
-export const setNetworkReadOnly = (readOnly: boolean, send: SendEvent): void => setReasonNow('network', readOnly, send)
+export const setNetworkReadOnly = (readOnly: boolean, send: SendEvent): void => setReason('network', readOnly, send)
 
 /** While the assistant writes. */
-export const setAiReadOnly = (readOnly: boolean, send: SendEvent): void => setReasonNow('assistant', readOnly, send)
+export const setAiReadOnly = (readOnly: boolean, send: SendEvent): void => setReason('assistant', readOnly, send)

@@ -1,4 +1,6 @@
 import { filterNonNullable } from '../../basics/existence'
+import { isCommitted } from '../../editing/context/editContext'
+import { interrupted } from '../../editing/titles/inPlaceEditing'
 import {
   makeHitTesterForTopicInfoButton,
   makeRequestHandlerForOpeningTopicInfoBySingleTapping,
@@ -50,5 +52,12 @@ function makeViewerLinkPreviewRequestHandlers({ onOpenTopicLinkPreview }: EditRe
   ]
 }
 
-const endEditSession: RequestHandler = (_, context) =>
-  context.editSession ? { ...context, editSession: null } : context
+/** A title that is open stays so until somebody leaves it, with what was typed: this mode may last but a moment. */
+const endEditSession: RequestHandler = (request, context, options) => {
+  const { editSession } = context
+  if (!editSession) return context
+  if (request.kind === 'cancel') return { ...context, editSession: null }
+  const isTyping = editSession.kind === 'text-edit' && !isCommitted(editSession)
+  if (isTyping && request.kind !== 'reach' && request.kind !== 'finish') return context
+  return { ...interrupted(context, options), editSession: null }
+}
