@@ -109,6 +109,19 @@ test('a map can’t be edited while it is on its way to the server, whose copy r
   await ann.page.close()
 })
 
+test('who starts co-editing goes on at the selected topic of the shown sheet', async () => {
+  await host.open('samples/plain')
+  const ann = tabOf(host.page)
+  await ann.menu('Map', 'New sheet')
+  await soon(async () => (await ann.payloadsOf('UpdateSelectedTopics')).at(-1)?.titles).toEqual(['Central Topic'])
+  await ann.menu('File', 'Co-edit…')
+  await ann.page.click('dialog .primary')
+  await untilJoined(ann)
+  await ann.page.keyboard.type('Mine')
+  await ann.page.keyboard.press('Enter')
+  await ann.text('Mine').waitFor()
+})
+
 test('while no server answers, the start can be stopped, and another map that is opened is not the one co-edited', async () => {
   const ann = await openTab(host, `${host.url}?map=samples/travel`)
   await ann.page.routeWebSocket(/\/connection\//, socket => socket.close())

@@ -14,6 +14,17 @@ export function selectTopic(editor: EditorConnection, id: string): boolean {
   return selectedTopicIds(editor).join() === id
 }
 
+/** Answers the function that shows the sheet and selects the topic where the person is now: they go on there. */
+export function rememberPlace(editor: EditorConnection): () => void {
+  const sheetId = editor.last('UpdateSheetId')?.id ?? ''
+  const [selectedId] = selectedTopicIds(editor)
+  return () => {
+    editor.send('SwitchSheet', { id: sheetId })
+    if (selectedId) editor.send('SelectTopic', { id: selectedId })
+    else editor.send('DeselectAll')
+  }
+}
+
 /**
  * Answers a function that runs a change for topics that were selected when it was asked for: others may be by the time.
  * False if none of them is left.
@@ -27,18 +38,14 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
       return ids.length > 0
     }
     const isTyping = isEditingTitle()
-    const sheetId = editor.last('UpdateSheetId')?.id ?? ''
+    const goBack = rememberPlace(editor)
     let isChanged = false
     for (const id of ids) {
       if (!selectTopic(editor, id)) continue
       change()
       isChanged = true
     }
-    // The person goes on where they are by now.
-    const [selectedId] = now
-    editor.send('SwitchSheet', { id: sheetId })
-    if (selectedId) editor.send('SelectTopic', { id: selectedId })
-    else editor.send('DeselectAll')
+    goBack()
     if (isTyping) editor.send('StartEditingTitle')
     return isChanged
   }

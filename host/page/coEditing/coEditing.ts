@@ -2,7 +2,7 @@ import type { AwarenessUser } from '../../../src/collaboration/presence/collabor
 import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
-import { selectedTopicIds } from '../selection'
+import { rememberPlace, selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
 import { element, field, place } from '../shell/elements'
@@ -45,7 +45,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     try {
       const map = await settling
       const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
+      const goBack = rememberPlace(editor)
       await join(shared.fileId, true)
+      if (fileId === shared.fileId) goBack()
     } finally {
       if (isHeld) editor.send('SetNetworkReadOnly', { readOnly: false })
     }
