@@ -124,12 +124,24 @@ test('an address for mails that is typed as a link writes a mail, and another on
   for (const [typed, href] of [
     ['anna@example.org', 'mailto:anna@example.org'],
     ['example.org/@anna', 'https://example.org/@anna'],
+    ['localhost:8080/plan', 'https://localhost:8080/plan'],
   ] as const) {
     await host.menu('Insert', 'Web link…')
     await host.page.getByLabel('Address').fill(typed)
     await host.page.keyboard.press('Enter')
     await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain(`"href":"${href}"`)
   }
+})
+
+test('who gives a link to the topic of a file hears that it can have none', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.send('ChangeAttachment', { files: [{ fileName: 'Offer.pdf', resourcePath: 'resources/offer.pdf' }] })
+  await expect.poll(async () => (await host.event('UpdateSelectedTopics')).titles).toEqual(['Offer.pdf'])
+  await host.menu('Insert', 'Web link…')
+  await host.page.getByLabel('Address').fill('example.org')
+  await host.page.keyboard.press('Enter')
+  await host.page.getByText('A topic that holds a file can have no link.').waitFor()
 })
 
 test('the rows of the outline are those of the map after each edit', async () => {

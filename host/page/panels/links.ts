@@ -21,8 +21,19 @@ export function offerLinksAndLabels(host: Host): void {
     editor.send('ToggleHyperlink', { value: false })
     const typed = address.value.trim()
     // An address that stays empty must not take a link to a topic away.
-    if (!isConfirmed || (!typed && !href)) return
-    editor.sendAny('ChangeHyperlink', typed ? { href: hrefOf(typed), displayMode: shownAs.value } : null)
+    const isSame = typed === (href ?? '') && (!typed || shownAs.value === displayMode)
+    if (!isConfirmed || isSame) return
+    const link = typed ? { href: hrefOf(typed), displayMode: shownAs.value } : null
+    await change(() => editor.sendAny('ChangeHyperlink', link))
+  }
+
+  /** The page leaves a topic that holds a file as it is. Answers whether the link has changed. */
+  async function change(changeLink: () => void): Promise<boolean> {
+    const { content } = document.current()
+    changeLink()
+    const isChanged = (await document.settled()).content !== content
+    if (!isChanged) say('A topic that holds a file can have no link.')
+    return isChanged
   }
 
   async function editTopicLink(): Promise<void> {
@@ -37,8 +48,8 @@ export function offerLinksAndLabels(host: Host): void {
     const isConfirmed = await confirmDialog('Link to a topic', 'OK', target)
     editor.send('ToggleTopicLinkPanel', { isShowing: false })
     if (!isConfirmed || target.value === (linkedTopicId ?? '')) return
-    editor.send('ChangeTopicLink', { topicId: target.value || null })
-    if (hadWebLink) sayReplaced(host, 'The link has taken the place of the web link.')
+    const isChanged = await change(() => editor.send('ChangeTopicLink', { topicId: target.value || null }))
+    if (isChanged && hadWebLink) sayReplaced(host, 'The link has taken the place of the web link.')
   }
 
   async function editLabels({
@@ -74,7 +85,8 @@ export function offerLinksAndLabels(host: Host): void {
 
 /** People leave out how an address begins. "anna@example.org" is one for mails: as a web address it leads elsewhere. */
 function hrefOf(typed: string): string {
-  if (/^[a-z][\w+.-]*:/i.test(typed)) return typed
+  // "localhost:8080" names a port.
+  if (/^[a-z][\w+.-]*:(?!\d{1,5}([/?#]|$))/i.test(typed)) return typed
   return /^[^\s/@]+@[^\s/@]+$/.test(typed) ? `mailto:${typed}` : `https://${typed}`
 }
 
