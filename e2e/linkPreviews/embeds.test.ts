@@ -383,6 +383,31 @@ test('a page that takes the keys stops neither the finger nor the mouse that mov
   }
 })
 
+test('a form that is tapped after two fingers have zoomed the map gets what is typed', async () => {
+  await host.page
+    .context()
+    .route('https://form.test/', route =>
+      route.fulfill({ contentType: 'text/html', body: '<input style="position: fixed; inset: 0">' }),
+    )
+  await show([embed('form')])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.waitFor()
+  const session = await host.page.context().newCDPSession(host.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x, id) => ({ x, y: 650, id })) })
+  await touch('touchStart', 300, 400)
+  for (const spread of [5, 10, 15, 20]) await touch('touchMove', 300 - spread, 400 + spread)
+  await touch('touchEnd')
+  const finger = await fingerOf(host)
+  const tapForm = async () => finger.tap(centerOf(await boundsOfView(host, 'topic-embed:form')))
+  await tapForm()
+  await expect.poll(items).toEqual(['form'])
+  await tapForm()
+  await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
+  await host.page.keyboard.type('name')
+  expect(await field.inputValue()).toBe('name')
+})
+
 test('a page is started by one click, though that ends a title and so moves the page away', async () => {
   await show([embed('moved')])
   await expect.poll(items).toEqual(['(moved)'])

@@ -2,6 +2,7 @@ import {
   combineLatest,
   defer,
   distinctUntilChanged,
+  filter,
   fromEvent,
   map,
   merge,
@@ -163,7 +164,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   subscriptions.add(
     merge(
       // After the map, which may only now learn that the press before was a tap on an embed.
-      fromEvent(sheetElement, 'pointerdown'),
+      // After a zoom by two fingers Chromium also gives it the touches that are meant for a page.
+      fromEvent(sheetElement, 'pointerdown').pipe(filter(({ target }) => !(target instanceof HTMLIFrameElement))),
       fromEvent(sheetElement, 'keydown', { capture: true }),
       $sheetCommand,
       // What the host changes by a text or a slider of its own.
