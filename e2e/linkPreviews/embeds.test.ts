@@ -297,22 +297,34 @@ test('a page that was written in gives the keys back when something else is edit
   await host.menu('Insert', 'Note')
 })
 
-test('a page that starts anew while nothing has the focus gives the keys back', async () => {
-  const body = `<input style="position: fixed; inset: 0" onblur="document.title += '.'"><script>
-    document.querySelector('input').focus()</script>`
-  await host.page.context().route('https://search.test/', route => route.fulfill({ contentType: 'text/html', body }))
-  await show([embed('search')])
-  await click('topic-embed:search')
-  await expect.poll(items).toEqual(['search'])
-  const field = host.editor().frameLocator('iframe').locator('input')
-  await field.click()
-  await host.menu('View', 'Outline')
+test('a page that is stopped while it has the keys leaves them to the map', async () => {
+  await show([embed('stopped')])
+  await click('topic-embed:stopped')
+  await expect.poll(items).toEqual(['stopped'])
+  await host.editor().frameLocator('iframe').locator('body').click()
+  await host.send('ToggleOutline', { isShowing: true })
   await expect.poll(items).toEqual(['Load'])
-  await host.menu('View', 'Outline')
-  await expect.poll(() => field.evaluate(() => document.title)).toBe('.')
+  await host.send('ToggleOutline', { isShowing: false })
   await host.page.keyboard.type('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+})
+
+test('a page that takes the keys from the one in use gives them back to that, and not to the map', async () => {
+  const body = `<input style="position: fixed; inset: 0" onfocus="document.title += '+'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route(/(form|late).test/, route => route.fulfill({ contentType: 'text/html', body }))
+  await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
+  await show([embed('form'), embed('late')])
+  await expect.poll(items).toEqual(['(form)', '(late)'])
+  const fieldOf = (name: string) => host.editor().frameLocator(`iframe[src*=${name}]`).locator('input')
+  await click('topic-embed:form')
+  await expect.poll(items).toEqual(['form', '(late)'])
+  await fieldOf('form').click()
+  await fieldOf('late').waitFor()
+  await host.editor().evaluate(() => document.querySelectorAll('iframe')[1]?.contentWindow?.postMessage('call', '*'))
+  await expect.poll(() => fieldOf('late').evaluate(() => document.title)).toBe('+')
+  await expect.poll(() => fieldOf('form').evaluate(() => document.hasFocus())).toBe(true)
 })
 
 test('a video has the keys once it is clicked, also right after the map, and not by its own wish', async () => {

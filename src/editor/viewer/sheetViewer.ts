@@ -55,7 +55,7 @@ export function createViewer(
 
   send('SheetFigurePending', { pending: true })
   const stage = makeSheetStage(state, isActive)
-  const { sheetElement, contentLayer, viewport, $shownMetrics } = stage
+  const { sheetElement, contentLayer, viewport, textInputManager, $shownMetrics } = stage
   const previews = makeSheetPreviews(state.$sheet, linkPreviews)
   const figureArrival = makeFigureArrival<SheetFigure>({
     isAwaited: () => doesTypingAwaitLayout(state),
@@ -83,11 +83,13 @@ export function createViewer(
   })
   const overlay = createRichLinkOverlay({
     sheetId: id,
-    sheetElement: stage.sheetElement,
+    sheetElement,
     layer: stage.overlayLayer,
     $sheetFigure: $sheetFigure.pipe(nonNullable()),
     $viewportMetrics: $shownMetrics,
     $isActiveSheet,
+    focusMap: () =>
+      (textInputManager.isActive() ? textInputManager.container : sheetElement).focus({ preventScroll: true }),
     retry: previews.retry,
   })
   const $composerInputs = composerInputsOf(state, layouter.$layoutInput, tools, layouter.$loadEnded)

@@ -9,23 +9,27 @@ const MOST_PRESSES = 8
 export interface FrameWatch {
   /** To be called once the page may no longer have the focus, and when somebody else claims it. */
   checkFocus(): void
+  /** To be called before the frame is removed. */
   stop(): void
 }
 
-/** `mayKeepFocus` is asked whenever the page has taken the focus. */
-export function watchFrame(
-  frame: HTMLIFrameElement,
-  mayKeepFocus: () => boolean,
-  onMisuse: (misuse: FrameMisuse) => void,
-): FrameWatch {
+export interface FrameGuard {
+  /** Asked whenever the page has taken the focus. */
+  mayKeepFocus(): boolean
+  /** Gives the focus to whom it belongs. */
+  returnFocus(): void
+  onMisuse(misuse: FrameMisuse): void
+}
+
+export function watchFrame(frame: HTMLIFrameElement, { mayKeepFocus, returnFocus, onMisuse }: FrameGuard): FrameWatch {
   const document = frame.ownerDocument
-  let formerFocus: EventTarget | null = null
   let thefts = 0
 
+  const hasFocus = () => document.activeElement === frame && document.hasFocus()
+
   function checkFocus(): void {
-    if (document.activeElement !== frame || !document.hasFocus() || mayKeepFocus()) return
-    if (formerFocus instanceof HTMLElement && formerFocus.isConnected) formerFocus.focus({ preventScroll: true })
-    else frame.blur()
+    if (!hasFocus() || mayKeepFocus()) return
+    returnFocus()
     thefts++
     if (thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
@@ -34,18 +38,14 @@ export function watchFrame(
     if (frame.contentWindow && holdsReadablePage(frame.contentWindow)) onMisuse('escape')
   }
 
-  const noteFocus = ({ target }: Event) => {
-    formerFocus = target
-  }
   // The browser is still moving the focus, and would not heed another wish meanwhile.
   const noteBlur = () => setTimeout(checkFocus)
 
   frame.addEventListener('load', checkOrigin)
   // Or the keys would change the map behind it.
   frame.addEventListener('fullscreenchange', () => document.fullscreenElement === frame && frame.focus())
-  document.addEventListener('focusout', noteFocus)
   window.addEventListener('blur', noteBlur)
-  // No event tells of the frames that the page adds later, nor of a focus that was in the host's own page.
+  // No event tells of the frames that the page adds later, nor of a focus that was in another page.
   const watching = setInterval(() => {
     thefts = 0
     checkOrigin()
@@ -55,8 +55,9 @@ export function watchFrame(
     checkFocus,
     stop() {
       clearInterval(watching)
-      document.removeEventListener('focusout', noteFocus)
       window.removeEventListener('blur', noteBlur)
+      // Without the frame nobody would have it.
+      if (hasFocus()) returnFocus()
     },
   }
 }

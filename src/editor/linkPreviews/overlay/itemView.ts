@@ -2,13 +2,15 @@ import type { Rect } from '../../../basics/geometry/rect'
 import { topicEmbedViewCornerRadius } from '../../../drawing/node/linkPreview/embed'
 import { cssPx } from '../../../toolkit/svg/cssText'
 import { makeCover, type OverlayCover } from './covers'
-import { type FrameMisuse, type FrameWatch, watchFrame } from './frameWatch'
+import { type FrameGuard, type FrameWatch, watchFrame } from './frameWatch'
 import type { OverlayItem } from './overlayItems'
 import { makeBlock } from './overlayLayer'
 
 /** The elements of one item. They never change their place in the page: a frame that is moved loads anew. */
 export interface ItemView {
   render(item: OverlayItem, look: ItemLook): void
+  /** Gives the keys to its page. */
+  focus(): void
   remove(): void
 }
 
@@ -27,8 +29,7 @@ export interface ItemLook {
 export function makeItemView(
   parent: HTMLElement,
   mode: OverlayItem['mode'],
-  mayKeepFocus: () => boolean,
-  onMisuse: (misuse: FrameMisuse, url: string) => void,
+  guardOf: (url: string) => FrameGuard,
 ): ItemView {
   const document = parent.ownerDocument
   const root = makeBlock(document, 'rlo-item')
@@ -45,7 +46,7 @@ export function makeItemView(
   function showFrame(url: string | null): void {
     if (url && !frame) {
       const added = makeIframe(document, url)
-      watch = watchFrame(added, mayKeepFocus, misuse => onMisuse(misuse, url))
+      watch = watchFrame(added, guardOf(url))
       content.prepend(added)
       frame = added
     } else if (!url && frame) {
@@ -78,6 +79,7 @@ export function makeItemView(
       showCover(cover)
       if (frame && !takesKeys) watch?.checkFocus()
     },
+    focus: () => frame?.focus(),
     remove() {
       showFrame(null)
       root.remove()

@@ -35,6 +35,8 @@ export interface RichLinkOverlayOptions {
   readonly $sheetFigure: Observable<SheetFigure>
   readonly $viewportMetrics: Observable<ViewportMetrics>
   readonly $isActiveSheet: Observable<boolean>
+  /** Gives the keys to the map, or to the title that is edited there. */
+  focusMap(): void
   retry(topicId: string): void
 }
 
@@ -47,7 +49,7 @@ const $pageVisible = defer(() =>
 
 /** Covers the cards and embeds of a sheet that aren't ready, and runs a few embedded pages while the sheet is seen. */
 export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLinkOverlay {
-  const { sheetId, sheetElement, layer, $sheetFigure, $viewportMetrics, $isActiveSheet, retry } = options
+  const { sheetId, sheetElement, layer, $sheetFigure, $viewportMetrics, $isActiveSheet, focusMap, retry } = options
   // Without a token the host couldn't tell the messages of a framed page from those of the editor.
   const mayFrame = isBridgeIsolated()
   const slots = makeEmbedSlots()
@@ -79,12 +81,11 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     const { key } = item
     const view =
       views.get(key) ??
-      makeItemView(
-        layer.contentElement,
-        item.mode,
-        () => mayKeepFocus(key),
-        (misuse, url) => (misuse === 'escape' ? bar(url) : hide(key)),
-      )
+      makeItemView(layer.contentElement, item.mode, url => ({
+        mayKeepFocus: () => mayKeepFocus(key),
+        returnFocus,
+        onMisuse: misuse => (misuse === 'escape' ? bar(url) : hide(key)),
+      }))
     views.set(key, view)
     const frameUrl = slots.isLive(key) ? item.embedUrl : null
     const isHidden = hiddenKeys.has(key)
@@ -107,10 +108,18 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     return true
   }
 
+  const activeView = () => [...views].find(([key]) => slots.isActive(key))?.[1]
+
+  function returnFocus(): void {
+    const view = activeView()
+    if (view) view.focus()
+    else focusMap()
+  }
+
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
   function endUse(): void {
     presses.noteMapInput()
-    if (!document.activeElement?.matches('iframe') && !items.some(({ key }) => slots.isActive(key))) return
+    if (!document.activeElement?.matches('iframe') && !activeView()) return
     slots.deactivateAll()
     refresh()
   }
