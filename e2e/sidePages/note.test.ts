@@ -98,6 +98,15 @@ test.each([
     'a',
     '</div><div>c</div><div>b',
   ],
+  [
+    'selecting on to the next line',
+    'a',
+    '</div><div>b',
+    '{ArrowLeft}{ArrowLeft}{Shift+ArrowRight}{Shift+ArrowRight}c',
+    'a',
+    'c',
+  ],
+  ['but not back from the end of the note', 'a<br>', '', '{ArrowRight}b', 'a<br>', 'b'],
   ['from right to left', 'א', 'בג', '{ArrowRight}{ArrowRight}{ArrowRight}c{ArrowLeft}{ArrowLeft}d', 'אc', 'בdג'],
 ])(
   'the arrow keys move past a picture, which stays when somebody types on: %s',

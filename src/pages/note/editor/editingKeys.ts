@@ -50,23 +50,26 @@ const passPictures = new Plugin({
   props: {
     handleDOMEvents: {
       keydown({ state: { doc, selection, tr }, dispatch }, event) {
-        const { $from, empty } = selection
-        if (!empty || event.shiftKey || event.metaKey || event.isComposing || !/^Arrow(Left|Right)$/.test(event.key))
-          return false
-        const isFromTheRight = isRightToLeft($from.parent.textContent)
-        const isForward = (event.key === 'ArrowRight') !== isFromTheRight
-        const [ahead, behind] = isForward ? [$from.nodeAfter, $from.nodeBefore] : [$from.nodeBefore, $from.nodeAfter]
+        const { $anchor, $head, empty } = selection
+        const { shiftKey, metaKey, isComposing, key } = event
+        if (!(empty || shiftKey) || metaKey || isComposing || !/^Arrow(Left|Right)$/.test(key)) return false
+        // Shift+arrow selects in the order of the letters, and doesn't go by where they stand.
+        const isFromTheRight = !shiftKey && isRightToLeft($head.parent.textContent)
+        const isForward = (key === 'ArrowRight') !== isFromTheRight
+        const sides = [$head.nodeBefore, $head.nodeAfter]
+        const ahead = sides[isForward ? 1 : 0]
+        if (!sides.some(node => node?.type === nodeTypes.picture)) return false
+        if (ahead?.isText) return isFromTheRight
         const direction = isForward ? 1 : -1
-        const isBehindPicture = behind?.type === nodeTypes.picture
-        let target: Selection | null = null
-        if (ahead?.type === nodeTypes.picture) target = TextSelection.create(doc, $from.pos + direction)
-        else if (!ahead && isBehindPicture) {
-          // From here browsers don't get to a line that is empty or begins with a picture.
-          target = Selection.findFrom(doc.resolve(isForward ? $from.after() : $from.before()), direction, true)
-        }
-        if (!target) return isFromTheRight && isBehindPicture
+        // From a picture browsers don't get to a line that is empty or begins with one.
+        const head = ahead
+          ? $head.pos + direction
+          : Selection.findFrom(doc.resolve(isForward ? $head.after() : $head.before()), direction, true)?.head
         event.preventDefault()
-        dispatch(tr.setSelection(target).scrollIntoView())
+        if (head !== undefined) {
+          const anchor = shiftKey ? $anchor.pos : head
+          dispatch(tr.setSelection(TextSelection.create(doc, anchor, head)).scrollIntoView())
+        }
         return true
       },
     },
