@@ -171,6 +171,8 @@ export function makeBuriedWork(main: MainDocument): BuriedWork {
     }
     for (const [key, note] of valueNotes) {
       const element = main.index().get(note.change.id)
+      // When a boundary or summary that was removed is brought back, other topics may have its places.
+      if (!element && note.change.path[0] === 'range') valueNotes.delete(key)
       if (!element || fateOfValue(key, note) !== 'present') continue
       const { change, replaced } = note
       const after = readValue(element.node, change.path)

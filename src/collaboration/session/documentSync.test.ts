@@ -642,6 +642,15 @@ describe('undo', () => {
     expect(agreed()).toBe(outcome)
   })
 
+  test('puts a boundary back around its own topic when a colleague added one in front of it as it was removed', () => {
+    const { ann, bob, agreed } = teamOn('r(a b c [1-1])')
+    ann.write(remove('b'))
+    bob.write(add('x', 'r', 1))
+    agreed()
+    ann.history().undo()
+    expect(agreed()).toBe('r(a b x c [1-1])')
+  })
+
   test('leaves a colleague’s title whole, and does not call it unedited', () => {
     const { ann, bob, agreed } = teamOn(change('a', { titleUnedited: true })(documentOf('r(a)')))
     ann.write(change('a', { title: 'A', titleUnedited: null, fillColor: '#111111' }))
