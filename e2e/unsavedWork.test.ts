@@ -140,6 +140,22 @@ test('a save that takes long replaces no newer one, and a map that is opened mea
   expect(await content()).toContain('newer')
 })
 
+test('a map that another window has saved meanwhile is not replaced without a question', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.save('Shared')
+  const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void open('/?map=maps/Shared'))])
+  await other.waitForFunction(() => document.title === 'Shared')
+  await other.keyboard.press('Control+s')
+  await other.getByText('Saved as Shared').waitFor()
+  await other.close()
+  await page.keyboard.press('Control+s')
+  await page.getByText('This replaces the saved map of that name.').waitFor()
+  await press('Save')
+  await page.getByText('Saved as Shared').waitFor()
+  await Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
+})
+
 test('the list of maps, chosen again while it stands open, has what was saved meanwhile', async () => {
   await host.open('samples/plain')
   await host.menu('File', 'Open…')

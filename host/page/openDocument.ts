@@ -97,6 +97,11 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   let lastKeeping: Promise<unknown> = Promise.resolve()
   /** By the maps' ids. All that find the server restarted wait for the same one, which may ask for the password. */
   const reopenings = new Map<string, Promise<void>>()
+  /** The names under which the browser's other windows save. What they wrote is replaced only by who says so. */
+  const foreignSaves = new BroadcastChannel('saves')
+  foreignSaves.onmessage = ({ data }) => {
+    if (open.name === data) open = { ...open, isSaved: false }
+  }
 
   function begin(map: NamedMap): void {
     if (opening) closeFiles(opening)
@@ -239,6 +244,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
       const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))
       lastSave = running.catch(() => {})
       const saved = await running
+      foreignSaves.postMessage(saved.name)
       if (open.id === map.id) {
         open = { ...open, ...saved, isSaved: true, reopen: () => readListed('maps', saved.name) }
         savedContent = map.content
