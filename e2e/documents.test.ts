@@ -24,14 +24,19 @@ const contentOf = (...topics: readonly object[]) =>
   ])
 
 /** An archive whose texts are not compressed. */
-function packed(content: string, metadata: object, files: Readonly<Record<string, string>> = {}): Uint8Array {
+function packed(
+  content: string,
+  metadata: object,
+  files: Readonly<Record<string, string | Uint8Array>> = {},
+): Uint8Array {
   const entries = {
     'content.json': content,
     'metadata.json': JSON.stringify(metadata),
     'manifest.json': '{"file-entries":{"content.json":{},"metadata.json":{}}}',
     ...files,
   }
-  return zipSync(Object.fromEntries(Object.entries(entries).map(([path, text]) => [path, strToU8(text)])), { level: 0 })
+  const bytesOf = (file: string | Uint8Array) => (typeof file === 'string' ? strToU8(file) : file)
+  return zipSync(Object.fromEntries(Object.entries(entries).map(([path, file]) => [path, bytesOf(file)])), { level: 0 })
 }
 
 /** Opens a file as a person does. */
@@ -95,6 +100,17 @@ test('a picture and an attached file are found by names that mean something else
   await host.send('SelectTopic', { id: 'b' })
   const [download] = await Promise.all([host.page.waitForEvent('download'), host.send('PreviewAttachment')])
   expect([download.suggestedFilename(), await readFile(await download.path(), 'utf8')]).toEqual(['Attached.svg', svg])
+})
+
+test('an attached map opens under the whole title of its topic, though that looks like the name of a text file', async () => {
+  const content = contentOf({ id: 'a', title: 'Minutes 1.txt', href: 'zuq:resources/a.korva' })
+  await host.open('samples/plain')
+  await host.openFile('Outer.korva', packed(content, current, { 'resources/a.korva': packed(good, current) }))
+  await host.editor().getByText('Minutes 1.txt').waitFor()
+  await host.send('SelectTopic', { id: 'a' })
+  await host.send('PreviewAttachment')
+  await host.editor().getByText('two', { exact: true }).waitFor()
+  expect(await host.page.title()).toBe('Minutes 1.txt')
 })
 
 test('a map shows and hands out its own files while another open map has some of the same names', async () => {

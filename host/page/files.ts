@@ -80,7 +80,8 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
     { label: 'Save as…', run: () => saveMapAs(host) },
   )
   editor.on('OnOpenAttachment', async ({ resourceName, fileName }) => {
-    await openFile(new File([await document.readFile(`resources/${resourceName}`)], fileName))
+    const bytes = await document.readFile(`resources/${resourceName}`)
+    await openFile(new File([bytes], fileNameOf(fileName, resourceName)))
   })
 
   const isTyping = followTyping(editor)
@@ -93,6 +94,13 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
 const listMaps = async (): Promise<Record<'samples' | 'maps', string[]>> => (await ask('/maps')).json()
 
 export const nameOfFile = (file: File): string => file.name.replace(/\.[^.]*$/, '')
+
+/** A file is known by its ending, which is gone when its topic has been renamed. Without a title the resource names it. */
+export function fileNameOf(title: string, resource: string): string {
+  const ending = /\.\w+$/.exec(resource)?.[0] ?? ''
+  const name = title || resource
+  return name.toLowerCase().endsWith(ending.toLowerCase()) ? name : `${name}${ending}`
+}
 
 /** Asks before changes are thrown away. */
 export async function mayLeave({ document }: Host): Promise<boolean> {

@@ -1,5 +1,6 @@
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { hasSelectedTopics, sayReplaced } from '../actions'
+import { fileNameOf } from '../files'
 import type { Host } from '../host'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
 import { element, field } from '../shell/elements'
@@ -88,12 +89,6 @@ function hrefOf(typed: string): string {
   // "localhost:8080" names a port.
   if (/^[a-z][\w+.-]*:(?!\d{1,5}([/?#]|$))/i.test(typed)) return typed
   return /^[^\s/@]+@[^\s/@]+$/.test(typed) ? `mailto:${typed}` : `https://${typed}`
-}
-
-/** Other programs know a file by its ending, which is gone when the file's topic has been renamed. */
-function fileNameOf(title: string, resource: string): string {
-  const ending = /\.\w+$/.exec(resource)?.[0] ?? ''
-  return title.toLowerCase().endsWith(ending.toLowerCase()) ? title : `${title}${ending}`
 }
 
 function optionsOf(nodes: readonly LinkableNode[], level = 0): HTMLOptionElement[] {
