@@ -310,9 +310,9 @@ test('a page that is stopped while it has the keys leaves them to the map', asyn
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
-test('a page that takes the keys from the one in use gives them back to that, and not to the map', async () => {
-  const body = `<input style="position: fixed; inset: 0" onfocus="document.title += '+'"><script>
-    onmessage = () => document.querySelector('input').focus()</script>`
+test('a page that takes the keys from the one in use is hidden, and that one can be written in', async () => {
+  const body = `<input style="position: fixed; inset: 0"><script>
+    onmessage = () => setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await host.page.context().route(/(form|late).test/, route => route.fulfill({ contentType: 'text/html', body }))
   await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
   await show([embed('form'), embed('late')])
@@ -323,8 +323,11 @@ test('a page that takes the keys from the one in use gives them back to that, an
   await fieldOf('form').click()
   await fieldOf('late').waitFor()
   await host.editor().evaluate(() => document.querySelectorAll('iframe')[1]?.contentWindow?.postMessage('call', '*'))
-  await expect.poll(() => fieldOf('late').evaluate(() => document.title)).toBe('+')
-  await expect.poll(() => fieldOf('form').evaluate(() => document.hasFocus())).toBe(true)
+  await expect.poll(items).toEqual(['form', 'Load'])
+  expect(await fieldOf('form').evaluate(() => document.hasFocus())).toBe(true)
+  await fieldOf('form').click()
+  await host.page.keyboard.type('name')
+  expect(await fieldOf('form').inputValue()).toBe('name')
 })
 
 test('a video has the keys once it is clicked, also right after the map, and not by its own wish', async () => {

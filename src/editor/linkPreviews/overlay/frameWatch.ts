@@ -16,8 +16,11 @@ export interface FrameWatch {
 export interface FrameGuard {
   /** Asked whenever the page has taken the focus. */
   mayKeepFocus(): boolean
-  /** Gives the focus to whom it belongs. */
-  returnFocus(): void
+  /**
+   * Gives the focus to whom it belongs. False if that is another embedded page: nothing tells when the focus is taken
+   * from there again.
+   */
+  returnFocus(): boolean
   onMisuse(misuse: FrameMisuse): void
 }
 
@@ -29,9 +32,9 @@ export function watchFrame(frame: HTMLIFrameElement, { mayKeepFocus, returnFocus
 
   function checkFocus(): void {
     if (!hasFocus() || mayKeepFocus()) return
-    returnFocus()
+    const isNextNoticed = returnFocus()
     thefts++
-    if (thefts > MOST_PRESSES) onMisuse('focusTheft')
+    if (!isNextNoticed || thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
 
   function checkOrigin(): void {

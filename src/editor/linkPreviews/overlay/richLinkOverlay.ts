@@ -83,7 +83,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       views.get(key) ??
       makeItemView(layer.contentElement, item.mode, url => ({
         mayKeepFocus: () => mayKeepFocus(key),
-        returnFocus,
+        returnFocus: () => returnFocus(key),
         onMisuse: misuse => (misuse === 'escape' ? bar(url) : hide(key)),
       }))
     views.set(key, view)
@@ -98,11 +98,12 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     })
   }
 
+  const isVideo = (key: string) => items.some(item => item.key === key && item.media === 'video')
+
   /** The keys are the active page's alone. A video can be pressed at any time, and becomes the active one by that. */
   function mayKeepFocus(key: string): boolean {
     if (slots.isActive(key)) return true
-    const isVideo = items.some(item => item.key === key && item.media === 'video')
-    if (!isVideo || !presses.isLikely()) return false
+    if (!isVideo(key) || !presses.isLikely()) return false
     slots.activate(key)
     refresh()
     return true
@@ -110,10 +111,12 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
 
   const activeView = () => [...views].find(([key]) => slots.isActive(key))?.[1]
 
-  function returnFocus(): void {
-    const view = activeView()
+  function returnFocus(key: string): boolean {
+    // A video that was pressed without our knowing mustn't count as a thief.
+    const view = isVideo(key) ? null : activeView()
     if (view) view.focus()
     else focusMap()
+    return !view
   }
 
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
