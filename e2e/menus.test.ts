@@ -38,6 +38,18 @@ test('the menu of a finger’s tap does not take the place of one that was opene
   await host.page.keyboard.press('Escape')
 })
 
+test('who taps a topic and at once the one below gets the menu of that, and chooses nothing in the other’s', async () => {
+  await showMap(host, topic('root', topic('a'), topic('b')))
+  const finger = await fingerOf(host)
+  const [first, second] = [await middleOf(host, 'a'), await middleOf(host, 'b')]
+  await finger.tap(first)
+  await finger.tap(second)
+  const menu = host.page.locator('body > .menu')
+  await menu.waitFor()
+  expect((await menu.boundingBox())!.y).toBeGreaterThan(second.y)
+  await host.page.keyboard.press('Escape')
+})
+
 test('a menu that is opened right after a selection offers what can be done with that', async () => {
   await host.forgetEvents()
   await host.send('DeselectAll')

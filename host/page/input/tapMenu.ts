@@ -47,13 +47,15 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     tapMap(editor, point)
   }
 
-  function notePress({ isTrusted, pointerType, button, x, y }: PointerEvent): void {
+  function notePress({ isTrusted, button, x, y }: PointerEvent): void {
     if (!isTrusted) return
-    wantsMenu = pointerType !== 'mouse'
+    // The page may tell of the last tap only now. Its menu would come under this finger, which chose one of the items.
+    wantsMenu = false
     rightPress = button === 2 ? { x, y } : null
   }
 
-  function noteMove({ type, x, y }: PointerEvent): void {
+  function noteMove({ isTrusted, type, pointerType, x, y }: PointerEvent): void {
+    if (isTrusted && type === 'pointerup') wantsMenu = pointerType !== 'mouse'
     const point = rightPress
     if (!point) return
     const hasPanned = !isPointNear(point, { x, y }, 2)
