@@ -1,6 +1,7 @@
 import createPurifier, { type Config } from 'dompurify'
 import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { safeLinkTarget } from '../svg/safeLink'
+import { withoutDeepNesting } from '../text/htmlNesting'
 import { inertDocument } from './inertHTML'
 import { AutolinkFlag, NOTE_STYLE_PROPERTIES } from './noteStyles'
 
@@ -14,7 +15,7 @@ export function cleanNoteHTML(html: string): string {
 
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
-  return clean(html, noteList)
+  return clean(withoutDeepNesting(html), noteList)
 }
 
 /** The root of a drawing, fit to be put into a page; null when the markup has none. It refers to nothing outside. */

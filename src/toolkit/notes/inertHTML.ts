@@ -1,3 +1,5 @@
+import { withoutDeepNesting } from '../text/htmlNesting'
+
 let inert: Document | null = null
 
 /**
@@ -12,6 +14,6 @@ export function inertDocument(): Document {
 /** An element of the inert document that holds the parsed HTML. */
 export function parseInertHTML(html: string): HTMLElement {
   const container = inertDocument().createElement('div')
-  container.innerHTML = html
+  container.innerHTML = withoutDeepNesting(html)
   return container
 }
