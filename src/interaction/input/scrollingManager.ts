@@ -88,7 +88,9 @@ function isScrolledByFrame(element: Element, from: Point, leftFocus: Element | n
   if (isPointNear(position, from, 1) || !element.querySelector('iframe')) return false
   const { activeElement } = element.ownerDocument
   if (!activeElement || activeElement === element || !element.contains(activeElement)) return true
-  if (activeElement === leftFocus) return true
+  // A page that the pointer can't reach has taken the focus by itself, and loses it in a moment.
+  const isOutOfReach = activeElement.matches('iframe') && getComputedStyle(activeElement).pointerEvents === 'none'
+  if (activeElement === leftFocus || isOutOfReach) return true
   const view = element.getBoundingClientRect()
   const focused = rectOfLetterAtCaret(activeElement) ?? rectOf(activeElement.getBoundingClientRect())
   const former = translate(focused, position.x - from.x, position.y - from.y)

@@ -134,11 +134,20 @@ test('scrolls that end elsewhere than the viewport was told are reported, and no
   expect(scrollPositionOf(element)).toEqual({ x: 500, y: 60 })
   expect(requests).toHaveLength(2)
 
+  // The same for a page that takes the focus, though nobody can press in it.
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'position: absolute; left: 520px; top: 170px; pointer-events: none'
+  element.style.position = 'relative'
+  element.append(frame)
+  frame.focus({ preventScroll: true })
+  element.scrollTop = 90
+  manager.followScroll()
+  expect(scrollPositionOf(element)).toEqual({ x: 500, y: 60 })
+
   // The same beside a title that is being typed in full view.
   const title = document.createElement('div')
   Object.assign(title, { contentEditable: 'true', textContent: 'typed' })
   title.style.cssText = 'position: absolute; left: 520px; top: 100px'
-  element.style.position = 'relative'
   element.append(title)
   title.focus({ preventScroll: true })
   document.getSelection()?.collapse(title.firstChild, 5)
