@@ -124,6 +124,20 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
   expect(host.errors).toEqual([])
 })
 
+test('a sheet stays as it was enlarged while another one is looked at for a moment', async () => {
+  await host.page.goto(`${host.url}?map=samples/travel`)
+  await host.shown()
+  await host.page.getByLabel('Zoom in').click()
+  const zoom = () => host.page.textContent('#zoom')
+  const enlarged = await zoom()
+  await host.page.selectOption('#sheets', { label: 'Kitchen' })
+  await expect.poll(() => placeOf('A new kitchen')).not.toBeNull()
+  await host.page.selectOption('#sheets', { index: 0 })
+  // A sheet is fitted to the window again a little after it was first shown.
+  await host.page.waitForTimeout(1000)
+  expect(await zoom()).toBe(enlarged)
+})
+
 test('a click on the icon beside a title opens the note, and follows the link', async () => {
   const { page } = host
   await host.open('samples/elements')

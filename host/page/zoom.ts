@@ -64,7 +64,11 @@ export function offerZoom({ editor }: Host): void {
   })
   place('zoom-tools').addEventListener('click', leaveAsItIs, true)
   editor.on('InitSheets', () => zoomBySheetId.clear())
-  editor.on('UpdateSheetId', show)
+  editor.on('UpdateSheetId', () => {
+    // What is still to be fitted is the sheet that was left.
+    leaveAsItIs()
+    show()
+  })
   editor.on('UpdateZoomScale', ({ scale }) => {
     zoomBySheetId.set(sheetId(), scale)
     show()
