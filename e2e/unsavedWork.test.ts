@@ -165,14 +165,18 @@ test('the list of maps, chosen again while it stands open, has what was saved me
   await host.page.getByRole('button', { name: 'Newest', exact: true }).waitFor({ timeout: 3000 })
 })
 
-test('the key that saves does so in a note and in the chart too', async () => {
+test('the key that saves does so in a note, where one goes on writing, and in the chart too', async () => {
   const { page } = host
   await host.open('samples/plan')
-  await host.save('Plan')
   await host.send('SelectTopic', { id: 'plan-lease' })
   await host.menu('Insert', 'Note')
   await page.frameLocator('iframe[title=Note]').getByRole('textbox').click()
-  await page.keyboard.type('Ask the bank')
+  await page.keyboard.type('Ask')
+  await page.keyboard.press('Control+s')
+  await page.getByLabel('Name', { exact: true }).fill('Plan')
+  await page.keyboard.press('Enter')
+  await page.getByText('Saved as Plan').waitFor()
+  await page.keyboard.type(' the bank')
   const saveByKey = () => Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
   await saveByKey()
   await press('Gantt')

@@ -224,9 +224,11 @@ test('a page that clings to the keys is hidden once something else is used, and 
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
   const labels = host.page.locator('dialog input')
   const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
+  const equation = host.page.frameLocator('iframe[title="Equation"]').locator('textarea')
   for (const [item, written] of [
     ['Labels…', () => labels.inputValue()],
     ['Note', () => note.textContent()],
+    ['Equation', () => equation.inputValue()],
   ] as const) {
     await click('topic-embed:clinging')
     await expect.poll(items).toEqual(['clinging'])
@@ -238,7 +240,7 @@ test('a page that clings to the keys is hidden once something else is used, and 
     await expect.poll(written).toBe('typed beside the map')
     await host.page.keyboard.press('Escape')
   }
-  await host.menu('Insert', 'Note')
+  await host.menu('Insert', 'Equation')
 })
 
 test('a page that was written in gives the keys back when something else is edited, however that happens', async () => {
@@ -294,7 +296,32 @@ test('a page that was written in gives the keys back when something else is edit
   await typeWhilePageAnswers()
   const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
   await expect.poll(() => note.textContent()).toBe('typed by hand')
-  await host.menu('Insert', 'Note')
+  await writeInPage({})
+  await host.menu('View', 'Format')
+  const width = host.page.getByLabel('Topic width')
+  await width.fill('400')
+  await expect.poll(items).toEqual(['(answer)'])
+  await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
+  await expect.poll(blurs).toBe('..')
+  await host.page.keyboard.type('1')
+  expect(await width.inputValue()).toBe('4001')
+  await host.menu('View', 'Format')
+})
+
+test('who closes a dialog is in the embedded page again, and replaces no title by what he types', async () => {
+  await show([embed('paper')])
+  await click('topic-node:r')
+  await click('topic-embed:paper')
+  await expect.poll(items).toEqual(['paper'])
+  const paper = host.editor().frameLocator('iframe').locator('body')
+  await paper.click()
+  await host.menu('Insert', 'Labels…')
+  const hasKeys = () => paper.evaluate(() => document.hasFocus())
+  await expect.poll(hasKeys).toBe(false)
+  await host.page.keyboard.press('Escape')
+  await expect.poll(hasKeys).toBe(true)
+  await host.page.keyboard.type('more')
+  expect(await host.eventNames()).not.toContain('StartEditingTitle')
 })
 
 test('a page that is stopped while it has the keys leaves them to the map', async () => {

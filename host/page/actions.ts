@@ -3,7 +3,7 @@ import type { Host } from './host'
 import { isReadOnly } from './input/modes'
 import { selectedTopicIds } from './selection'
 import { button, place } from './shell/elements'
-import { greyOutItems, keepFocus, type MenuItem } from './shell/menus'
+import { greyOutItems, type MenuItem } from './shell/menus'
 import { say } from './shell/messages'
 
 /** The commands without a payload: what a menu calls each, and the keys that run it. */
@@ -86,7 +86,6 @@ export function offerActions(host: Host, paste: readonly MenuItem[]): void {
     })
   }
   editor.on('UpdateDisabledActions', greyOutItems)
-  keepFocus(place('tools'))
 }
 
 /** Tells that a change has taken something else along, and offers to take it back. */

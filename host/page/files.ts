@@ -1,5 +1,5 @@
 import type { Host } from './host'
-import { followTyping } from './input/focus'
+import { followTyping } from './input/titleEditing'
 import { readFile, readListed } from './mapReading'
 import { closeFiles, type MapTexts } from './openDocument'
 import { ask } from './server'

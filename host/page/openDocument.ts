@@ -1,5 +1,5 @@
 import type { EditorConnection } from './connection'
-import { followTitleEditing, reopenTitle } from './input/focus'
+import { followTitleEditing, reopenTitle } from './input/titleEditing'
 import { readListed } from './mapReading'
 import { ask, ClosedMapError, folderOf, post } from './server'
 import { confirmDialog } from './shell/dialogs'

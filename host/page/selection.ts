@@ -1,5 +1,5 @@
 import type { EditorConnection } from './connection'
-import { followTitleEditing } from './input/focus'
+import { followTitleEditing } from './input/titleEditing'
 
 /** Of the topics that the commands for topics change. */
 export const selectedTopicIds = (editor: EditorConnection): readonly string[] =>

@@ -9,9 +9,11 @@ import { offerFiles } from './files'
 import { offerGantt } from './gantt/gantt'
 import type { Host } from './host'
 import { offerClipboard } from './input/clipboard'
-import { keepKeysWithMap, reportSoftKeyboard, waitForTyping } from './input/focus'
+import { keepFocusBesideMap } from './input/focusBesideMap'
 import { offerKeys } from './input/keys'
+import { keepKeysWithMap, waitForTyping } from './input/mapFocus'
 import { offerModes } from './input/modes'
+import { reportSoftKeyboard } from './input/softKeyboard'
 import { offerTapMenu } from './input/tapMenu'
 import { openTappedIcons } from './input/topicIcons'
 import { answerLinks } from './linkPreviews'
@@ -48,6 +50,7 @@ const paste = offerClipboard(host)
 offerActions(host, [paste])
 offerKeys(host)
 keepKeysWithMap(host)
+keepFocusBesideMap(host)
 waitForTyping(host)
 reportSoftKeyboard(host)
 const note = offerNote(host)

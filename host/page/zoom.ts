@@ -1,9 +1,8 @@
 import { centerOf, doRectsIntersect, rectCenteredAt } from '../../src/basics/geometry/rect'
 import type { EditorConnection } from './connection'
 import type { Host } from './host'
-import { shownSheetOf } from './input/focus'
+import { shownSheetOf } from './input/titleEditing'
 import { button, place } from './shell/elements'
-import { keepFocus } from './shell/menus'
 
 /** Pictures and equations come after the first drawing, and make a map larger. In milliseconds. */
 const timesToFitAgain = [300, 800, 1500, 3000]
@@ -21,7 +20,6 @@ export function offerZoom({ editor }: Host): void {
     button('+', () => editor.send('ZoomIn'), { ariaLabel: 'Zoom in' }),
     button('Fit', fitMap),
   )
-  keepFocus(place('zoom-tools'))
 
   /** The middle of a map that is too large even at the smallest zoom may be blank: one topic far away is enough. */
   function leaveBlankMiddle(): void {

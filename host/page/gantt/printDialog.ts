@@ -2,6 +2,7 @@ import type { Gantt } from '../../../src/tasks/gantt/createGantt'
 import { PAPER_SIZES_MM, type PaperName } from '../../../src/tasks/gantt/export/paper'
 import type { PrintJob } from '../../../src/tasks/gantt/export/preparePrint'
 import type { GanttConfig } from '../../../src/tasks/gantt/state/config'
+import { showDialog } from '../shell/dialogs'
 import { button, element, field, row } from '../shell/elements'
 
 /** Paper and scale, with a preview of each page. */
@@ -90,8 +91,7 @@ export function showPrintDialog(gantt: Gantt, initialConfig: Partial<GanttConfig
     if (job?.currentPage) note.value = `Page ${job.currentPage.value + 1} of ${job.totalPages}`
   }
 
-  document.body.append(dialog)
-  dialog.showModal()
+  showDialog(dialog)
   prepareNext()
 }
 

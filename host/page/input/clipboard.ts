@@ -1,8 +1,8 @@
 import type { Host } from '../host'
 import type { MenuItem } from '../shell/menus'
-import { followTitleEditing } from './focus'
 import { isReadOnly } from './modes'
 import { answerResourceImports } from './resourceImport'
+import { followTitleEditing } from './titleEditing'
 
 interface ClipboardContent {
   readonly plainText: string

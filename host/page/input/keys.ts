@@ -2,8 +2,8 @@ import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
-import { followTitleEditing, titleInputOf } from './focus'
 import { isReadOnly } from './modes'
+import { followTitleEditing, titleInputOf } from './titleEditing'
 
 const extending = (direction: string) => ['MultiSelectingTopicsByDirection', { direction }] as const
 

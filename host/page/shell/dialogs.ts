@@ -1,4 +1,19 @@
-import { button, element, row } from './elements'
+import { focusedBesideMap } from '../input/focusBesideMap'
+import { button, element, place, row } from './elements'
+
+/** When it closes, what had the keys before gets them again: a browser does that only outside of frames. */
+export function showDialog(dialog: HTMLDialogElement): void {
+  const map = place('page') as HTMLIFrameElement
+  // In the map that may be an embedded page.
+  const focused = focusedBesideMap() ?? (map.contentDocument?.activeElement as HTMLElement | null)
+  document.body.append(dialog)
+  dialog.showModal()
+  dialog.addEventListener('close', () => {
+    map.focus()
+    // It may have gone.
+    focused?.focus({ preventScroll: true })
+  })
+}
 
 /** Shows a question with its controls; answers whether it was confirmed. */
 export function confirmDialog(question: string, confirmLabel = 'OK', ...controls: readonly Node[]): Promise<boolean> {
@@ -10,8 +25,7 @@ export function confirmDialog(question: string, confirmLabel = 'OK', ...controls
   dialog.append(
     element('form', { method: 'dialog', className: 'stack' }, element('p', {}, question), ...controls, buttons),
   )
-  document.body.append(dialog)
-  dialog.showModal()
+  showDialog(dialog)
   dialog.querySelector('input')?.select()
   return new Promise(resolve => {
     dialog.onclose = () => {

@@ -37,7 +37,6 @@ export function makeMenuBar(): MenuBar {
     }
     return [name, { add: (...group: MenuGroup) => void groups.push(group), enable }]
   }
-  keepFocus(place('menus'))
   closeMenusFrom(window)
   return Object.fromEntries(menuNames.map(makeMenu))
 }

@@ -2,7 +2,9 @@ import type { PresentationCommands } from '../../../src/slideshow/page/hostComma
 import type { SlideActions } from '../../../src/slideshow/page/pageGlobals'
 import { slideAppearanceIds, slideSizeIds } from '../../../src/toolkit/vocabulary/topicContent/slideSettings'
 import type { Host } from '../host'
+import { guardFocus } from '../input/focusBesideMap'
 import { selectedTopicIds } from '../selection'
+import { showDialog } from '../shell/dialogs'
 import { button, element, field, place } from '../shell/elements'
 import { guarded, say } from '../shell/messages'
 import { wordsOf } from '../shell/words'
@@ -64,7 +66,6 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
   dialog.addEventListener('close', () => {
     guests.closeAll()
     dialog.remove()
-    editor.frame.focus()
   })
 
   function hearKey(event: KeyboardEvent): void {
@@ -93,8 +94,7 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     }
     Object.assign(page, { slideActions, presenterProxy: guests.proxy })
     page.addEventListener('keydown', hearKey)
-    // An embedded page in the map below can take the keys without a press. For this document the slides keep the focus.
-    page.addEventListener('blur', () => setTimeout(() => editor.frame.contentDocument?.hasFocus() && page.focus()))
+    guardFocus(editor, page)
     // Only the page's log tells why it never got prepared.
     const logError = page.console.error
     page.console.error = (...parts) => {
@@ -111,8 +111,7 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     frame.focus()
   }
 
-  document.body.append(dialog)
-  dialog.showModal()
+  showDialog(dialog)
   await load(false)
 }
 

@@ -15,7 +15,7 @@ const topicIsGone = 'The topic of this equation is gone. Select another one for 
 /** The equation of the selected topic. It goes into the map by a button, with a picture for apps that cannot typeset. */
 export function offerEquation(host: Host): void {
   const { editor, document, menus } = host
-  const page = makeSidePage<EquationEvents, EquationPage>('Equation', '/equation.html')
+  const page = makeSidePage<EquationEvents, EquationPage>(host, 'Equation', '/equation.html')
   const changeTopics = changingTopics(editor)
   let typed = ''
   let shown = ''

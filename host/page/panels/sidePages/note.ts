@@ -20,7 +20,7 @@ const commands = [
 /** The note of the selected topic. Every change goes into the map at once. */
 export function offerNote(host: Host): Panel {
   const { editor, menus } = host
-  const page = makeSidePage<NoteEvents, { NOTE: NotePage }>('Note', '/note.html', { withToken: false })
+  const page = makeSidePage<NoteEvents, { NOTE: NotePage }>(host, 'Note', '/note.html', { withToken: false })
   const note = () => page.globals().NOTE
   const buttons = new Map<string, HTMLElement>(
     commands.map(({ key, name, label, style }) => [
@@ -38,9 +38,8 @@ export function offerNote(host: Host): Panel {
   let shownHTML: string | null = null
   // What is written until the keyboard goes elsewhere is one step to undo, and until then no colleague can select the
   // topic: of two notes that are written to it at once, only one would stay.
-  const takeKeys = () => editor.send('StartContiguousEditing', { type: 'note' })
   function startStep(): void {
-    takeKeys()
+    editor.send('StartContiguousEditing', { type: 'note' })
     editor.send('SetHasCollaborationLock', { hasLock: true })
   }
   function endStep(): void {
@@ -62,27 +61,11 @@ export function offerNote(host: Host): Panel {
       await page.open()
       showNoteAnew()
       // After the note has been put in.
-      queueMicrotask(() => {
-        note()?.focus()
-        // The frame has had the focus since before its page came.
-        takeKeys()
-      })
+      queueMicrotask(() => note()?.focus())
     }),
   )
   panel.content.append(row(...buttons.values()), page.frame)
-  page.beforeScripts(framed => {
-    framed.addEventListener('focus', takeKeys)
-    framed.addEventListener('blur', () => {
-      endStep()
-      // While the note has the keys no embedded page may: one that gets them without a tap on the map has taken them.
-      if (!editor.frame.contentDocument?.activeElement?.matches('iframe')) return
-      setTimeout(() => {
-        // Tells the map of it, which hides a page that does so again and again.
-        takeKeys()
-        note()?.focus()
-      })
-    })
-  })
+  page.beforeScripts(framed => framed.addEventListener('blur', endStep))
   // A finger's tap edits before it moves the keyboard.
   editor.beforeScripts(map => map.addEventListener('pointerdown', endStep, true))
   menus.Insert.add(panel.menuItem)

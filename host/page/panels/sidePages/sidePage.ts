@@ -1,5 +1,6 @@
 import { connectTo, type FramedPage } from '../../connection'
 import type { Host } from '../../host'
+import { guardFocus } from '../../input/focusBesideMap'
 import { element } from '../../shell/elements'
 
 export type SidePage<Events, Globals> = FramedPage<Events> & {
@@ -13,19 +14,21 @@ export type SidePage<Events, Globals> = FramedPage<Events> & {
 export const sidePageLanguage = new URLSearchParams(location.search).get('lang') ?? 'en'
 
 export function makeSidePage<Events, Globals>(
+  { editor }: Host,
   title: string,
   path: string,
   options?: { readonly withToken: boolean },
 ): SidePage<Events, Globals> {
   const frame = element('iframe', { title, style: 'border: 1px solid var(--line); border-radius: 6px' })
   const page = connectTo<Events>(frame, options)
-  page.beforeScripts(framed =>
+  page.beforeScripts(framed => {
+    guardFocus(editor, framed)
     framed.addEventListener('keydown', event => {
       // In WebKit even a copy of that key moves the focus.
       if (event.key === 'Tab') return
       if (!frame.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault()
-    }),
-  )
+    })
+  })
   const theme = () => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
   return {
     ...page,

@@ -1,0 +1,51 @@
+import type { EditorConnection } from '../connection'
+import type { Host } from '../host'
+
+/** What has the keys beside the map; null while the map has them. */
+let keeper: HTMLElement | Window | null = null
+
+export const focusedBesideMap = () => keeper
+
+const release = () => {
+  keeper = null
+}
+
+/**
+ * What gets the keys beside the map has them until the person presses in the map or Tab, or the host gives them to the map:
+ * web pages that are embedded in it can take them by themselves.
+ */
+export function keepFocusBesideMap({ editor }: Host): void {
+  editor.beforeScripts(map => map.addEventListener('mousedown', release, true))
+  guardFocus(editor, window)
+}
+
+/** The same for a page that the host frames. */
+export function guardFocus(editor: EditorConnection, page: Window): void {
+  function hearFocus({ target, isTrusted }: Event): void {
+    if (target === editor.frame) keeper = null
+    // The pages of other frames hear it for themselves. The note's also makes an event of this name.
+    if (target === window || target instanceof HTMLIFrameElement || !isTrusted) return
+    keeper = target as HTMLElement | Window
+    const holder = page.frameElement ?? (target as HTMLElement)
+    // Who closes a dialog goes on where he was, also in an embedded page.
+    if (!holder.closest('dialog')) claimKeys(editor)
+  }
+  page.addEventListener('focus', hearFocus, true)
+  page.addEventListener('keydown', ({ key }) => key === 'Tab' && release(), true)
+  page.addEventListener('blur', () => takeBack(editor), true)
+}
+
+/** From then on an embedded page may have the keys only once it is tapped. The map hides one that goes on taking them. */
+function claimKeys(editor: EditorConnection): void {
+  editor.send('StartContiguousEditing', { type: 'focus' })
+  editor.send('FinishContiguousEditing', { type: 'focus' })
+}
+
+function takeBack(editor: EditorConnection): void {
+  // The browser is still moving the focus, and would not heed another wish meanwhile.
+  setTimeout(() => {
+    if (!keeper || !editor.frame.contentDocument?.hasFocus()) return
+    claimKeys(editor)
+    keeper.focus()
+  })
+}

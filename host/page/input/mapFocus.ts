@@ -1,0 +1,73 @@
+import type { Host } from '../host'
+import { keepFocus } from '../shell/menus'
+import { followTitleEditing, shownSheetOf, titleInputOf } from './titleEditing'
+
+/**
+ * Hands the focus on from the sheet to the input that waits over the selected title: dead keys and input methods need
+ * a text before their first key. Not while a finger or a pen is used, which would bring up the soft keyboard.
+ */
+export function waitForTyping({ editor }: Host): void {
+  const isEditingTitle = followTitleEditing(editor)
+  let isMouseUsed = matchMedia('(pointer: fine)').matches
+  const notePointer = ({ pointerType }: PointerEvent) => {
+    isMouseUsed = pointerType === 'mouse'
+  }
+  window.addEventListener('pointerdown', notePointer, true)
+  editor.beforeScripts(page => {
+    page.addEventListener('pointerdown', notePointer, true)
+    let isLeaving = false
+    const handOn = () => {
+      const isWaiting = isMouseUsed && !isLeaving && page.document.activeElement === shownSheetOf(editor)
+      if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
+    }
+    /** Shift+Tab goes from the sheet to the bar above the map. The input would keep that key. */
+    const leaveMap = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab' || !event.shiftKey || isEditingTitle()) return
+      event.stopImmediatePropagation()
+      isLeaving = true
+      shownSheetOf(editor)?.focus({ preventScroll: true })
+      isLeaving = false
+    }
+    page.addEventListener('keydown', leaveMap, true)
+    page.addEventListener('focusin', handOn)
+    // A sheet that has the focus since a finger's tap doesn't get it anew.
+    page.addEventListener('click', handOn)
+  })
+}
+
+/** A native app's bars and panels never take the keyboard from its web view. */
+export function keepKeysWithMap({ editor }: Host): void {
+  const isEditingTitle = followTitleEditing(editor)
+  // What has had the focus in the map lets go of it once something beside the map gets it, also a title that stays open.
+  editor.beforeScripts(page =>
+    page.addEventListener('focus', () => {
+      if (page.document.activeElement !== page.document.body) return
+      const target = isEditingTitle() ? titleInputOf(editor) : shownSheetOf(editor)
+      target?.focus({ preventScroll: true })
+    }),
+  )
+  // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.
+  editor.beforeScripts(page =>
+    page.addEventListener(
+      'pointerdown',
+      () => {
+        // The chart takes what is typed in a cell at a press beside it, and learns of none in another frame.
+        document.dispatchEvent(new MouseEvent('mousedown'))
+        if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+      },
+      true,
+    ),
+  )
+  for (const bar of document.querySelectorAll<HTMLElement>('header, footer, aside')) {
+    keepFocus(bar)
+    bar.addEventListener('click', event => {
+      // A label hands its click on to its field, and a panel's texts are there to be selected.
+      const controls = 'button, [type=checkbox]'
+      if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest(controls))) return
+      // A button that was pressed by a key keeps the focus, and so do fields to type in and what the click has opened.
+      const isByPointer = event instanceof MouseEvent && event.detail > 0
+      const fields = 'input:not([type=checkbox]), select, textarea, dialog, iframe'
+      if (isByPointer && !document.activeElement?.closest(fields)) editor.frame.focus()
+    })
+  }
+}
