@@ -22,3 +22,16 @@ export function endEditSession(): void {
   if (!requireEditor().getCurrentSheetState().$editSession.value) return
   execActionFrom((value, options) => () => ({ ...interrupted(value, options), editSession: null }))
 }
+
+/** The same, but a title stays open: the map may soon be edited again. */
+export function keepTypedTitle(): void {
+  if (!requireEditor().getCurrentSheetState().$editSession.value) return
+  execActionFrom((value, options) => () => {
+    const { editSession, selection } = value
+    const kept = interrupted(value, options)
+    // A head of a matrix is another one once it has another title.
+    const staysOpen = editSession?.kind === 'text-edit' && kept.selection === selection
+    // Unless more is typed, what others make of the title meanwhile is left alone.
+    return { ...kept, editSession: staysOpen ? { ...editSession, edited: false } : null }
+  })
+}

@@ -225,14 +225,27 @@ describe('a title that is being typed is kept', () => {
     expect(page.sketch()).toBe(after)
   })
 
-  test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('open when %s comes for a moment', async command => {
+  test.each(['SetNetworkReadOnly', 'SetAiReadOnly'])('at once when %s comes, and stays open', async command => {
     const page = await openSketch('root(a*)')
     page.command('StartEditingTitle')
     page.type('typed')
-    for (const readOnly of [true, false]) page.command(command, { readOnly })
+    page.command(command, { readOnly: true })
+    expect(page.sketch()).toBe('root(typed*)')
+    page.command(command, { readOnly: false })
     page.type('typed on')
     page.command('FinishEditingTitle')
     expect(page.sketch()).toBe('root(typed_on*)')
+  })
+
+  test('only until the assistant writes another one', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.type('typed')
+    page.command('SetAiReadOnly', { readOnly: true })
+    page.command('StreamAiNode', { path: '0.0', title: 'better' })
+    page.command('SetAiReadOnly', { readOnly: false })
+    page.command('FinishEditingTitle')
+    expect(page.sketch()).toBe('root(better*)')
   })
 
   test('with the sheet that is deleted, and closed when undo brings that back', async () => {

@@ -1,5 +1,6 @@
+import { keepTypedTitle } from '../actions/selectTopic'
 import type { SendEvent } from '../hostEvents'
-import { $editable } from '../pageState'
+import { $editable, currentEditor } from '../pageState'
 
 // The map may be edited while nothing stands in the way. Each of the three reasons comes and goes by itself.
 
@@ -20,10 +21,17 @@ export const setEditorMode = (editable: boolean, send: SendEvent): void => setRe
 
 /** The same for a document that is about to be shown: what the source of the one before allowed holds no longer. */
 export function setModeOfDocument(editable: boolean, send: SendEvent): void {
-  if (!editable || reasonsAgainstEditing.has('source')) setReason('source', !editable, send)
+  if (!editable || reasonsAgainstEditing.has('source')) setEditorMode(editable, send)
 }
 
-export const setNetworkReadOnly = (readOnly: boolean, send: SendEvent): void => setReason('network', readOnly, send)
+/** What was typed until now counts as edited before: the host may take the map over as it is, or an assistant go on. */
+function setReasonOfHost(reason: Reason, applies: boolean, send: SendEvent): void {
+  if (applies && $editable.value && currentEditor()) keepTypedTitle()
+  setReason(reason, applies, send)
+}
+
+export const setNetworkReadOnly = (readOnly: boolean, send: SendEvent): void =>
+  setReasonOfHost('network', readOnly, send)
 
 /** While the assistant writes. */
-export const setAiReadOnly = (readOnly: boolean, send: SendEvent): void => setReason('assistant', readOnly, send)
+export const setAiReadOnly = (readOnly: boolean, send: SendEvent): void => setReasonOfHost('assistant', readOnly, send)

@@ -1,6 +1,5 @@
 import { filterNonNullable } from '../../basics/existence'
 import { isCommitted } from '../../editing/context/editContext'
-import { interrupted } from '../../editing/titles/inPlaceEditing'
 import {
   makeHitTesterForTopicInfoButton,
   makeRequestHandlerForOpeningTopicInfoBySingleTapping,
@@ -52,12 +51,10 @@ function makeViewerLinkPreviewRequestHandlers({ onOpenTopicLinkPreview }: EditRe
   ]
 }
 
-/** A title that is open stays so until somebody leaves it, with what was typed: this mode may last but a moment. */
-const endEditSession: RequestHandler = (request, context, options) => {
+/** A title that is open stays so until somebody leaves it: this mode may last but a moment. */
+const endEditSession: RequestHandler = ({ kind }, context) => {
   const { editSession } = context
-  if (!editSession) return context
-  if (request.kind === 'cancel') return { ...context, editSession: null }
-  const isTyping = editSession.kind === 'text-edit' && !isCommitted(editSession)
-  if (isTyping && request.kind !== 'reach' && request.kind !== 'finish') return context
-  return { ...interrupted(context, options), editSession: null }
+  const isTyping = editSession?.kind === 'text-edit' && !isCommitted(editSession)
+  const isLeft = !isTyping || kind === 'reach' || kind === 'finish' || kind === 'cancel'
+  return editSession && isLeft ? { ...context, editSession: null } : context
 }
