@@ -127,7 +127,7 @@ test('the wheel pans and zooms the map, the bar switches sheets', async () => {
 test('a sheet stays as it was enlarged while another one is looked at for a moment', async () => {
   await host.page.goto(`${host.url}?map=samples/travel`)
   await host.shown()
-  await host.page.getByLabel('Zoom in').click()
+  await host.page.getByLabel('Zoom in').click({ clickCount: 2 })
   const zoom = () => host.page.textContent('#zoom')
   const enlarged = await zoom()
   await host.page.selectOption('#sheets', { label: 'Kitchen' })

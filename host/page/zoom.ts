@@ -67,7 +67,9 @@ export function offerZoom({ editor }: Host): void {
     leaveAsItIs()
     show()
   })
-  editor.on('UpdateZoomScale', ({ scale }) => {
+  editor.on('UpdateZoomScale', ({ isZooming, scale }) => {
+    // The end of zooming is told later, when another sheet may be shown.
+    if (!isZooming) return
     zoomBySheetId.set(sheetId(), scale)
     show()
   })
