@@ -125,6 +125,7 @@ test('an address for mails that is typed as a link writes a mail, and another on
     ['anna@example.org', 'mailto:anna@example.org'],
     ['example.org/@anna', 'https://example.org/@anna'],
     ['localhost:8080/plan', 'https://localhost:8080/plan'],
+    ['tel:112', 'tel:112'],
   ] as const) {
     await host.menu('Insert', 'Web link…')
     await host.page.getByLabel('Address').fill(typed)
@@ -141,7 +142,7 @@ test('who gives a link to the topic of a file hears that it can have none', asyn
   await host.menu('Insert', 'Web link…')
   await host.page.getByLabel('Address').fill('example.org')
   await host.page.keyboard.press('Enter')
-  await host.page.getByText('A topic that holds a file can have no link.').waitFor()
+  await host.page.getByText('No link was set: the topic holds a file').waitFor()
 })
 
 test('the rows of the outline are those of the map after each edit', async () => {

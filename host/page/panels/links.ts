@@ -28,12 +28,12 @@ export function offerLinksAndLabels(host: Host): void {
     await change(() => editor.sendAny('ChangeHyperlink', link))
   }
 
-  /** The page leaves a topic that holds a file as it is. Answers whether the link has changed. */
+  /** The page leaves some topics as they are, and doesn't say why. Answers whether the link has changed. */
   async function change(changeLink: () => void): Promise<boolean> {
     const { content } = document.current()
     changeLink()
     const isChanged = (await document.settled()).content !== content
-    if (!isChanged) say('A topic that holds a file can have no link.')
+    if (!isChanged) say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
     return isChanged
   }
 
@@ -86,8 +86,8 @@ export function offerLinksAndLabels(host: Host): void {
 
 /** People leave out how an address begins. "anna@example.org" is one for mails: as a web address it leads elsewhere. */
 function hrefOf(typed: string): string {
-  // "localhost:8080" names a port.
-  if (/^[a-z][\w+.-]*:(?!\d{1,5}([/?#]|$))/i.test(typed)) return typed
+  // "localhost:8080" names a port, "tel:112" doesn't.
+  if (/^((tel|sms):|[a-z][\w+.-]*:(?!\d{1,5}([/?#]|$)))/i.test(typed)) return typed
   return /^[^\s/@]+@[^\s/@]+$/.test(typed) ? `mailto:${typed}` : `https://${typed}`
 }
 
