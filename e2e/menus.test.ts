@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { centerOf } from '../src/basics/geometry/rect'
-import { fingerOf } from './gestures/hands'
+import { boundsOfView, fingerOf } from './gestures/hands'
 import { type OpenHost, openHost } from './openHost'
 import { middleOf, showMap, topic } from './typing/typingHost'
 
@@ -47,6 +47,19 @@ test('who taps a topic and at once the one below gets the menu of that, and choo
   const menu = host.page.locator('body > .menu')
   await menu.waitFor()
   expect((await menu.boundingBox())!.y).toBeGreaterThan(second.y)
+  await host.page.keyboard.press('Escape')
+})
+
+test('who taps the icon of a topic that has a note and a link, and at once the blank map below, opens neither', async () => {
+  const notes = { plain: { content: 'Noted' } }
+  await showMap(host, topic('root', { ...topic('a'), href: 'https://example.org', notes }))
+  const finger = await fingerOf(host)
+  const icon = centerOf(await boundsOfView(host, 'topic-info-button:a'))
+  await finger.tap(icon)
+  await finger.tap({ x: icon.x, y: icon.y + 40 })
+  await host.event('OnTapBlankArea')
+  expect(await host.eventNames()).not.toContain('OnGotoHyperlink')
+  expect(await host.page.locator('#panel iframe').count()).toBe(0)
   await host.page.keyboard.press('Escape')
 })
 

@@ -1,8 +1,8 @@
 import { isPointNear, type Point } from '../../../src/basics/geometry/point'
 import { type ActionName, actionItem } from '../actions'
 import type { Host } from '../host'
-import { closeMenu, type MenuItem, openMenuLater, showMenu } from '../shell/menus'
-import { tapMap } from './taps'
+import { closeMenu, type MenuItem, openMenuLater } from '../shell/menus'
+import { menusBesideTaps, type TappedPlace, tapMap } from './taps'
 
 type Groups = readonly (readonly (ActionName | 'Paste')[])[]
 
@@ -19,12 +19,12 @@ const TIME_FOR_DISABLED_ACTIONS = 250
 /** Answers a finger's tap and a right click with a menu of what can be done there. */
 export function offerTapMenu(host: Host, paste: MenuItem): void {
   const { editor } = host
+  const showBesideTap = menusBesideTaps(editor)
   /** A plain click of the mouse opens nothing. */
   let wantsMenu = false
   let rightPress: Point | null = null
 
-  /** The point is in the editor's window; the menu leaves free what lies within `height` below it. */
-  function show(actions: Groups, { x, y }: Point, height = 0): void {
+  function show(actions: Groups, place: TappedPlace): void {
     if (!wantsMenu || editor.last('UpdateRelationshipCreation')?.isCreating) return
     const groups = actions.map(names =>
       names
@@ -32,9 +32,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
         .filter(({ isEnabled }) => isEnabled?.() !== false)
         .map(({ label, run }) => ({ label, run })),
     )
-    const frame = editor.frame.getBoundingClientRect()
-    const at = { x: frame.x + x, y: frame.y + y + height + 8, orAbove: frame.y + y - 8 }
-    if (groups.some(group => group.length > 0)) showMenu(groups, at)
+    if (groups.some(group => group.length > 0)) showBesideTap(groups, place)
   }
 
   function answerRightClick(point: Point): void {
@@ -47,15 +45,13 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     tapMap(editor, point)
   }
 
-  function notePress({ isTrusted, button, x, y }: PointerEvent): void {
+  function notePress({ isTrusted, pointerType, button, x, y }: PointerEvent): void {
     if (!isTrusted) return
-    // The page may tell of the last tap only now. Its menu would come under this finger, which chose one of the items.
-    wantsMenu = false
+    wantsMenu = pointerType !== 'mouse'
     rightPress = button === 2 ? { x, y } : null
   }
 
-  function noteMove({ isTrusted, type, pointerType, x, y }: PointerEvent): void {
-    if (isTrusted && type === 'pointerup') wantsMenu = pointerType !== 'mouse'
+  function noteMove({ type, x, y }: PointerEvent): void {
     const point = rightPress
     if (!point) return
     const hasPanned = !isPointNear(point, { x, y }, 2)
@@ -68,9 +64,7 @@ export function offerTapMenu(host: Host, paste: MenuItem): void {
     page.addEventListener('pointermove', noteMove, true)
     page.addEventListener('pointerup', noteMove, true)
   })
-  // The page tells of a tap only when it knows that no second one follows. Meanwhile somebody may have gone on here.
-  addEventListener('pointerdown', () => (wantsMenu = false), true)
-  editor.on('OnTapView', ({ rect, topicInfo }) => !topicInfo && show(actionsOnObjects, rect, rect.height))
+  editor.on('OnTapView', ({ rect, topicInfo }) => !topicInfo && show(actionsOnObjects, rect))
   editor.on('OnTapBlankArea', point => show(actionsOnBlankArea, point))
   editor.on('OnLiftView', closeMenu)
 }
