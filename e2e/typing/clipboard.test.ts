@@ -194,12 +194,13 @@ test('hostile HTML runs nothing, loads nothing and ends', async () => {
   host.page.on('request', request => loads.push(request.url()))
   const hostile =
     '<script>parent.isHacked = true</script><link rel="stylesheet" href="/hostile.css">' +
-    '<p onclick="parent.isHacked = true">a<img src="/hostile.png" onerror="parent.isHacked = true"></p>' +
-    `${'<div>'.repeat(20_000)}b`
-  await host.send('SelectTopic', { id: 'root' })
-  await host.send('SyncClipboard', { plainText: 'plain', html: hostile })
-  await host.send('Paste')
-  await expectMap(host, 'root(a b)')
+    '<p onclick="parent.isHacked = true">a<img src="/hostile.png" onerror="parent.isHacked = true"></p><p>b</p>'
+  for (const html of [hostile, hostile + '<div>'.repeat(100_000)]) {
+    await host.send('SelectTopic', { id: 'root' })
+    await host.send('SyncClipboard', { plainText: 'plain', html })
+    await host.send('Paste')
+  }
+  await expectMap(host, 'root(a b plain)')
   expect(await host.page.evaluate(() => 'isHacked' in window)).toBe(false)
   expect(loads.filter(url => url.includes('hostile'))).toEqual([])
 })

@@ -21,10 +21,6 @@ test.each([
   expect(cleanNoteHTML(html)).toBe(cleaned)
 })
 
-test('a note that nests too deep to be read in good time is read as text', () => {
-  expect(cleanNoteHTML(`<b>a</b>${'<div>'.repeat(50_000)}b`).trim()).toBe('a b')
-})
-
 test('a drawing keeps its shapes and refers to nothing outside', () => {
   const gradient = '<linearGradient id="g"><stop offset="1" stop-color="red"></stop></linearGradient>'
   const drawing = parseCleanSVG(

@@ -1,7 +1,7 @@
 import createPurifier, { type Config } from 'dompurify'
 import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { safeLinkTarget } from '../svg/safeLink'
-import { withoutDeepNesting } from '../text/htmlNesting'
+import { withoutSlowMarkup } from '../text/slowHTML'
 import { inertDocument } from './inertHTML'
 import { AutolinkFlag, NOTE_STYLE_PROPERTIES } from './noteStyles'
 
@@ -15,7 +15,7 @@ export function cleanNoteHTML(html: string): string {
 
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
-  return clean(withoutDeepNesting(html), noteList)
+  return clean(withoutSlowMarkup(html), noteList)
 }
 
 /** The root of a drawing, fit to be put into a page; null when the markup has none. It refers to nothing outside. */

@@ -1,4 +1,4 @@
-import { withoutDeepNesting } from '../text/htmlNesting'
+import { withoutSlowMarkup } from '../text/slowHTML'
 
 let inert: Document | null = null
 
@@ -14,6 +14,6 @@ export function inertDocument(): Document {
 /** An element of the inert document that holds the parsed HTML. */
 export function parseInertHTML(html: string): HTMLElement {
   const container = inertDocument().createElement('div')
-  container.innerHTML = withoutDeepNesting(html)
+  container.innerHTML = withoutSlowMarkup(html)
   return container
 }

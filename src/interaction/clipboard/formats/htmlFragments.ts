@@ -1,5 +1,5 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
-import { withoutDeepNesting } from '../../../toolkit/text/htmlNesting'
+import { withoutSlowMarkup } from '../../../toolkit/text/slowHTML'
 import { KnownMimeType, textsOfItems } from './clipboardItems'
 
 // Copied HTML is one element whose attributes say where it came from. Other versions of the app read and write the very
@@ -66,7 +66,7 @@ export function parseInlineStyleDeclarations(style: string): ReadonlyMap<string,
 
 /** A document of its own, which runs no script and loads nothing. */
 export function parseHTMLDocument(html: string): Document {
-  return new DOMParser().parseFromString(withoutDeepNesting(html), 'text/html')
+  return new DOMParser().parseFromString(withoutSlowMarkup(html), 'text/html')
 }
 
 export function escapeHTMLText(text: string): string {
