@@ -324,6 +324,29 @@ test('who closes a dialog is in the embedded page again, and replaces no title b
   expect(await host.eventNames()).not.toContain('StartEditingTitle')
 })
 
+test('a page in use cannot give the keys to the map, where they would delete its topic, but Tab can', async () => {
+  const body = '<input style="position: fixed; inset: 0" oninput="parent.focus()">'
+  await host.page.context().route('https://giving.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('giving')])
+  await click('topic-embed:giving')
+  await expect.poll(items).toEqual(['giving'])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  const hasField = () => field.evaluate(input => input.matches(':focus'))
+  await field.click()
+  await host.page.keyboard.type('a')
+  await expect.poll(hasField).toBe(false)
+  await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
+  await host.page.keyboard.press('Backspace')
+  expect(await items()).toEqual(['giving'])
+
+  await field.click()
+  await host.page.keyboard.press('Tab')
+  await expect.poll(items).toEqual(['(giving)'])
+  await host.page.keyboard.type('typed by hand')
+  await host.send('FinishEditingTitle')
+  await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+})
+
 test('a page that is stopped while it has the keys leaves them to the map', async () => {
   await show([embed('stopped')])
   await click('topic-embed:stopped')

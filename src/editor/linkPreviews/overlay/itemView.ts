@@ -79,7 +79,11 @@ export function makeItemView(
       showCover(cover)
       if (frame && !takesKeys) watch?.checkFocus()
     },
-    focus: () => frame?.focus(),
+    focus() {
+      // It may be the focused element while its page has lost the keys.
+      frame?.blur()
+      frame?.focus()
+    },
     remove() {
       showFrame(null)
       root.remove()

@@ -127,6 +127,20 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     refresh()
   }
 
+  /**
+   * The page in use can give the keys to the map by itself, where the next Backspace would delete its topic. After a
+   * press in the map or a command it is no longer in use, and after Tab the browser moves the focus on.
+   */
+  function keepFocusInPage(): void {
+    if (!activeView()) return
+    activeView()?.focus()
+    // The browser is still moving the focus, and only seems to heed the wish.
+    setTimeout(() => {
+      if (document.activeElement?.matches('iframe')) activeView()?.focus()
+      else endUse()
+    })
+  }
+
   const withoutBarredPage = (item: OverlayItem): OverlayItem =>
     item.embedUrl && barredUrls.has(item.embedUrl)
       ? { ...item, status: 'failed', failureCode: 'unsupported-embed-domain', embedUrl: null }
@@ -184,6 +198,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       $contiguousEditSession.pipe(nonNullable()),
     ).subscribe(endUse),
   )
+  subscriptions.add(fromEvent(window, 'focus').subscribe(keepFocusInPage))
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
       items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
