@@ -380,6 +380,25 @@ test('a page that takes the keys from the one in use is hidden, and that one can
   expect(await fieldOf('form').inputValue()).toBe('name')
 })
 
+test('a video that asks for the keys leaves them to the page that the mouse is in', async () => {
+  const body = `<input style="position: fixed; inset: 0" onfocus="document.title += '+'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route(/(chat|tune).test/, route => route.fulfill({ contentType: 'text/html', body }))
+  await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
+  await show([embed('chat'), embed('tune', { embedMediaKind: 'video' })])
+  const fieldOf = (name: string) => host.editor().frameLocator(`iframe[src*=${name}]`).locator('input')
+  await click('topic-embed:tune')
+  await fieldOf('tune').waitFor()
+  await click('topic-embed:chat')
+  await expect.poll(items).toEqual(['chat', 'tune'])
+  await fieldOf('chat').click()
+  await host.page.keyboard.type('a')
+  await host.editor().evaluate(() => document.querySelectorAll('iframe')[1]?.contentWindow?.postMessage('call', '*'))
+  await expect.poll(() => fieldOf('tune').evaluate(() => document.title)).toBe('+')
+  await expect.poll(() => fieldOf('chat').evaluate(() => document.hasFocus())).toBe(true)
+  expect(await items()).toEqual(['chat', 'tune'])
+})
+
 test('a video has the keys once it is clicked, also right after the map, and not by its own wish', async () => {
   const body = `<body style="height: 100vh; margin: 0" tabindex="0" onkeydown="document.title += event.key"><script>
     onmessage = () => document.body.focus()</script>`

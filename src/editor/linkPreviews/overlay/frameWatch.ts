@@ -17,8 +17,8 @@ export interface FrameGuard {
   /** Asked whenever the page has taken the focus. */
   mayKeepFocus(): boolean
   /**
-   * Gives the focus to whom it belongs. False if that is another embedded page: nothing tells when the focus is taken
-   * from there again.
+   * Gives the focus to whom it belongs. False if the page mustn't try again: nothing tells when it takes the focus from
+   * another embedded page.
    */
   returnFocus(): boolean
   onMisuse(misuse: FrameMisuse): void
@@ -32,9 +32,9 @@ export function watchFrame(frame: HTMLIFrameElement, { mayKeepFocus, returnFocus
 
   function checkFocus(): void {
     if (!hasFocus() || mayKeepFocus()) return
-    const isNextNoticed = returnFocus()
+    const mayTryAgain = returnFocus()
     thefts++
-    if (!isNextNoticed || thefts > MOST_PRESSES) onMisuse('focusTheft')
+    if (!mayTryAgain || thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
 
   function checkOrigin(): void {

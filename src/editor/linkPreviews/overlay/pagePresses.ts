@@ -2,7 +2,7 @@
 const ACTIVATION_TIME = 5000
 
 export interface PagePresses {
-  /** Whether the person may just have pressed in an embedded page: then its focus is his wish. */
+  /** Whether the person may just have pressed in the embedded page that has the focus: then that is his wish. */
   isLikely(): boolean
   /** To be called when he does something in the map. */
   noteMapInput(): void
@@ -11,20 +11,21 @@ export interface PagePresses {
 /** Browsers tell nothing of a press in an embedded page but that it has the focus, which a page can also take by itself. */
 export function watchPagePresses(sheetElement: HTMLElement): PagePresses {
   let latestInput = 0
-  /** Whether the mouse has gone from the map to a page since. */
-  let isMouseInPage = false
+  /** The page that the mouse has entered since. */
+  let pageUnderMouse: HTMLIFrameElement | null = null
   sheetElement.addEventListener('mouseover', ({ target }) => {
-    isMouseInPage = target instanceof HTMLIFrameElement
+    pageUnderMouse = target instanceof HTMLIFrameElement ? target : null
   })
   return {
     isLikely() {
+      if (document.fullscreenElement) return true
+      if (pageUnderMouse) return pageUnderMouse === document.activeElement
       // Of a finger some browsers tell only that it has pressed lately, and not where. Here it can't be in the map.
-      const isTouched = navigator.userActivation?.isActive && performance.now() - latestInput > ACTIVATION_TIME
-      return isMouseInPage || isTouched || document.fullscreenElement !== null
+      return navigator.userActivation?.isActive === true && performance.now() - latestInput > ACTIVATION_TIME
     },
     noteMapInput() {
       latestInput = performance.now()
-      isMouseInPage = false
+      pageUnderMouse = null
     },
   }
 }

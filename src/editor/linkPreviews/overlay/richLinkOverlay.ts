@@ -98,9 +98,14 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     })
   }
 
+  // Who has the keys: the page that was tapped last, the "active" one, until anything reaches the map; then the map. A
+  // page that takes them all the same loses them again, and one that clings to them is hidden until it is tapped.
+
   const isVideo = (key: string) => items.some(item => item.key === key && item.media === 'video')
 
-  /** The keys are the active page's alone. A video can be pressed at any time, and becomes the active one by that. */
+  const activeView = () => [...views].find(([key]) => slots.isActive(key))?.[1]
+
+  /** A video can be pressed at any time, and becomes the active page by that. */
   function mayKeepFocus(key: string): boolean {
     if (slots.isActive(key)) return true
     if (!isVideo(key) || !presses.isLikely()) return false
@@ -109,14 +114,12 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     return true
   }
 
-  const activeView = () => [...views].find(([key]) => slots.isActive(key))?.[1]
-
   function returnFocus(key: string): boolean {
-    // A video that was pressed without our knowing mustn't count as a thief.
-    const view = isVideo(key) ? null : activeView()
+    const view = activeView()
     if (view) view.focus()
     else focusMap()
-    return !view
+    // A video that was pressed without our knowing mustn't count as a thief.
+    return !view || isVideo(key)
   }
 
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
