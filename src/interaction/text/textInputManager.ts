@@ -130,6 +130,19 @@ export function makeTextInputManager(
     if (isActive() || hasFocus()) selectInElement(container, state.range)
   }
 
+  /** Hosts find by the attribute what takes the keys, also a title that stays open while the map may only be read. */
+  function updateEditability(): void {
+    // In this order the element can always have the focus, and keeps it: the arrow keys work once the map can be edited.
+    if (isReadonly) {
+      container.tabIndex = -1
+      if (isActive()) container.setAttribute('contenteditable', 'false')
+      else container.removeAttribute('contenteditable')
+    } else {
+      container.setAttribute('contenteditable', 'true')
+      container.removeAttribute('tabindex')
+    }
+  }
+
   /** Nothing of the edit before, neither its history nor a report that is still due, reaches the new text. */
   function restart(textSpans: readonly TextSpan[], range: TextRange): void {
     clearTimeout(outsideEditTimer)
@@ -211,6 +224,7 @@ export function makeTextInputManager(
     render(next) {
       const previous = view
       view = next
+      if (isReadonly) updateEditability()
       if (next) {
         container.toggleAttribute('readonly', next.readonly === true)
         updateTextElementStyle(container, next, styledView)
@@ -257,14 +271,7 @@ export function makeTextInputManager(
     },
     setReadonly(flag) {
       isReadonly = flag
-      // In this order the element can always have the focus, and keeps it: the arrow keys work once the map can be edited.
-      if (flag) {
-        container.tabIndex = -1
-        container.removeAttribute('contenteditable')
-      } else {
-        container.setAttribute('contenteditable', 'true')
-        container.removeAttribute('tabindex')
-      }
+      updateEditability()
     },
   }
 }
