@@ -144,16 +144,36 @@ test('a map that another window has saved meanwhile is not replaced without a qu
   const { page } = host
   await host.open('samples/plain')
   await host.save('Shared')
-  const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void open('/?map=maps/Shared'))])
-  await other.waitForFunction(() => document.title === 'Shared')
-  await other.keyboard.press('Control+s')
-  await other.getByText('Saved as Shared').waitFor()
-  await other.close()
-  await page.keyboard.press('Control+s')
-  await page.getByText('This replaces the saved map of that name.').waitFor()
-  await press('Save')
-  await page.getByText('Saved as Shared').waitFor()
+  async function saveInOtherWindow(): Promise<void> {
+    const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void open('/?map=maps/Shared'))])
+    await other.waitForFunction(() => document.title === 'Shared')
+    await other.keyboard.press('Control+s')
+    await other.getByText('Saved as Shared').waitFor()
+    await other.close()
+  }
+  async function saveAfterQuestion(): Promise<void> {
+    await page.keyboard.press('Control+s')
+    await page.getByText('This replaces the saved map of that name.').waitFor()
+    await press('Save')
+    await page.getByText('Saved as Shared').waitFor()
+  }
+  await saveInOtherWindow()
+  await saveAfterQuestion()
   await Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
+
+  // Also not while the start of co-editing waits for the server.
+  let answer = () => {}
+  const mayAnswer = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await page.routeWebSocket(/\/connection\//, socket => mayAnswer.then(() => void socket.connectToServer()))
+  await host.menu('File', 'Co-edit…')
+  await press('Start')
+  await page.getByText('Co-editing starts…').waitFor()
+  await saveInOtherWindow()
+  answer()
+  await page.getByText('Others join at').waitFor()
+  await saveAfterQuestion()
 })
 
 test('the list of maps, chosen again while it stands open, has what was saved meanwhile', async () => {

@@ -100,7 +100,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   /** The names under which the browser's other windows save. What they wrote is replaced only by who says so. */
   const foreignSaves = new BroadcastChannel('saves')
   foreignSaves.onmessage = ({ data }) => {
-    if (open.name === data) open = { ...open, isSaved: false }
+    const withoutPlace = (map: ServedMap) => (map.name === data ? { ...map, isSaved: false } : map)
+    open = withoutPlace(open)
+    opening &&= withoutPlace(opening)
   }
 
   function begin(map: NamedMap): void {
