@@ -114,8 +114,17 @@ test('who starts co-editing goes on at the selected topic of the shown sheet', a
   const ann = tabOf(host.page)
   await ann.menu('Map', 'New sheet')
   await soon(async () => (await ann.payloadsOf('UpdateSelectedTopics')).at(-1)?.titles).toEqual(['Central Topic'])
+  await ann.page.selectOption('#sheets', { index: 0 })
+  let answer = () => {}
+  const mayAnswer = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await ann.page.routeWebSocket(/\/connection\//, socket => mayAnswer.then(() => void socket.connectToServer()))
   await ann.menu('File', 'Co-edit…')
   await ann.page.click('dialog .primary')
+  await ann.page.getByText('Co-editing starts…').waitFor()
+  await ann.page.selectOption('#sheets', { index: 1 })
+  answer()
   await untilJoined(ann)
   await ann.page.keyboard.type('Mine')
   await ann.page.keyboard.press('Enter')

@@ -26,6 +26,8 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   let fileId: string | null = null
   /** The file that is about to be co-edited, and the map that it will be on the server. */
   let joining: { readonly fileId: string; readonly mapId: string } | null = null
+  /** Leads to where the person was when the shown map took the place of the one before. */
+  let goBack = () => {}
 
   const addressOf = (id: string | null) => `${location.origin}/?${new URLSearchParams(id ? { join: id } : {})}`
 
@@ -45,7 +47,6 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     try {
       const map = await settling
       const shared = await document.post<{ fileId: string }>('/co-editing/share', map, { password: password.value })
-      const goBack = rememberPlace(editor)
       await join(shared.fileId, true)
       if (fileId === shared.fileId) goBack()
     } finally {
@@ -94,6 +95,9 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
     if (text) await post('/co-editing/comment', { fileId, anchor, author: user, text })
   }
 
+  editor.onAny(({ name }) => {
+    if (name === 'InitSheets') goBack = rememberPlace(editor)
+  })
   // Any other map that is shown ends the session, also one that has not begun.
   editor.on('InitSheets', () => {
     setFile(joining?.mapId === document.current().id ? joining.fileId : null)
