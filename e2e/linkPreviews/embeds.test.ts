@@ -16,6 +16,8 @@ const requested: string[] = []
 beforeAll(async () => {
   host = await openHost()
   errors = collectErrors(host)
+  // In GiB: enough for two running pages.
+  await host.page.addInitScript(() => Object.defineProperty(navigator, 'deviceMemory', { value: 6 }))
   await host.page.context().route(/\/\/\w+\.test\//, route => {
     const { hostname } = new URL(route.request().url())
     requested.push(hostname)
@@ -81,8 +83,7 @@ async function click(viewId: string, clickCount = 1): Promise<void> {
 
 test('embeds load, give way to a tapped one, and stop while their sheet is not seen', async () => {
   await show([embed('a'), embed('b'), embed('c'), embed('film', { embedMediaKind: 'video' })])
-  await expect.poll(items).toEqual(['(a)', 'Tap to load', 'Tap to load', 'rlo-play'])
-  await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
+  await expect.poll(items).toEqual(['(a)', '(b)', 'Tap to load', 'rlo-play'])
   await host.send('SetLinkPreviewConfig', { strings: { tapToLoad: 'Load' } })
   await expect.poll(items).toEqual(['(a)', '(b)', 'Load', 'rlo-play'])
 
@@ -364,7 +365,6 @@ test('a page that takes the keys from the one in use is hidden, and that one can
   const body = `<input style="position: fixed; inset: 0"><script>
     onmessage = () => setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await host.page.context().route(/(form|late).test/, route => route.fulfill({ contentType: 'text/html', body }))
-  await host.send('SetLinkPreviewConfig', { totalMemoryBytes: 6 * 2 ** 30 })
   await show([embed('form'), embed('late')])
   await expect.poll(items).toEqual(['(form)', '(late)'])
   const fieldOf = (name: string) => host.editor().frameLocator(`iframe[src*=${name}]`).locator('input')

@@ -15,6 +15,16 @@ export function answerLinks({ editor }: Host): void {
   }
   editor.on('OnGotoHyperlink', openLink)
   editor.on('OnPlayWebVideo', openLink)
+  // Each time that the page loads.
+  editor.frame.addEventListener('load', () => {
+    editor.send('SetLinkPreviewConfig', { totalMemoryBytes: memoryOfDevice() })
+  })
+}
+
+/** In bytes; null where the browser doesn't tell. */
+function memoryOfDevice(): number | null {
+  const { deviceMemory } = navigator as { readonly deviceMemory?: number }
+  return deviceMemory ? deviceMemory * 2 ** 30 : null
 }
 
 function describe(href: string, isEmbed: boolean) {
