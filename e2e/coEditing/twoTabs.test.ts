@@ -126,6 +126,13 @@ test('who starts co-editing goes on at the selected topic of the shown sheet', a
   await ann.page.selectOption('#sheets', { index: 1 })
   answer()
   await untilJoined(ann)
+  // No key does anything before the map is drawn and fitted to the window.
+  for (const [name, payload] of [
+    ['SheetFigurePending', { pending: false }],
+    ['UpdateZoomScale', { isZooming: false, scale: 1 }],
+  ] as const) {
+    await soon(async () => (await ann.payloadsOf(name)).at(-1)).toEqual(payload)
+  }
   await ann.page.keyboard.type('Mine')
   await ann.page.keyboard.press('Enter')
   await ann.text('Mine').waitFor()
