@@ -31,7 +31,8 @@ export function guardFocus(editor: EditorConnection, page: Window): void {
     if (!holder.closest('dialog')) claimKeys(editor)
   }
   page.addEventListener('focus', hearFocus, true)
-  page.addEventListener('keydown', ({ key }) => key === 'Tab' && release(), true)
+  // In a note that key writes.
+  page.addEventListener('keydown', ({ key, defaultPrevented }) => key === 'Tab' && !defaultPrevented && release())
   page.addEventListener('blur', () => takeBack(editor), true)
 }
 
