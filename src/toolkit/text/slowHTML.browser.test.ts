@@ -21,3 +21,8 @@ test.each([
   const html = piece.repeat(10_000)
   expect(withoutSlowMarkup(html) === html).toBe(true)
 })
+
+test('a long text stays as it is', () => {
+  const html = `<pre>${'12:00 a line of a log\n'.repeat(500_000)}</pre>`
+  expect(withoutSlowMarkup(html) === html).toBe(true)
+})

@@ -1,24 +1,27 @@
 /** Copied pages have some dozens. The more there are, the longer browsers take for what follows. */
 const MOST_LEVELS = 300
 
-/** In letters. So many are read in good time, whatever they are. */
-const PIECE = 2000
+/** So many tags are read in good time, whatever they are. A long text stays whole: to add to one takes ever longer. */
+const PIECE = /.[^<]*(?:<[^<]*){0,99}/gs
 
 /** The HTML itself; only its text if the browser would take too long to read it. */
 export function withoutSlowMarkup(html: string): string {
-  return html.length > PIECE && isSlow(html) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
+  const pieces = html.match(PIECE) ?? []
+  return pieces.length > 1 && isSlow(pieces) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
 }
 
-function isSlow(html: string): boolean {
+function isSlow(pieces: readonly string[]): boolean {
   // Without a window it runs no script and loads nothing.
   const trial = document.implementation.createHTMLDocument()
   const start = performance.now()
+  let length = 0
   trial.open()
-  for (let end = PIECE; end < html.length + PIECE; end += PIECE) {
-    trial.write(html.slice(end - PIECE, end))
+  for (const piece of pieces) {
+    trial.write(piece)
+    length += piece.length
     if (levelsOf(trial) > MOST_LEVELS) return true
     // Bold text that isn't closed in its paragraph is opened anew in each that follows. Slow phones read ten times as fast.
-    if (performance.now() - start > 2000 + end / 300) return true
+    if (performance.now() - start > 2000 + length / 300) return true
   }
   return false
 }
