@@ -90,6 +90,13 @@ test.each([
   expect(topicTreeFromHTML(html)[0]?.title).toBe(title)
 })
 
+test('tables that nest deep are read in good time', () => {
+  const html = `${'<table><tr><td>'.repeat(70)}a${'</table>'.repeat(70)}`.repeat(200)
+  const start = performance.now()
+  expect(topicTreeFromHTML(html)).toHaveLength(200)
+  expect(performance.now() - start).toBeLessThan(10_000)
+})
+
 test('runs keep their styles, and the outer element wins', () => {
   const html =
     '<p><s><u>a</u></s><mark>b</mark><span style="font-size: 12px;color:red; font-family: \'A B\', serif">c</span>' +

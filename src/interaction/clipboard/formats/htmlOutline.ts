@@ -176,11 +176,18 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   return groups.flat()
 }
 
+/** What was found in an element holds for all that wrap it: to search anew in each takes far too long in deep ones. */
+const loneBlocks = new WeakMap<Element, Element>()
+
 /** Many pages wrap each heading, to add a link or a button to it. */
 function loneBlockIn(element: Element): Element {
+  const known = loneBlocks.get(element)
+  if (known) return known
   const isWrapper = isContainer(element) || !HTMLBlockTags.has(element.localName)
   const [block, ...others] = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
-  return block && !others[0] ? loneBlockIn(block) : element
+  const found = block && !others[0] ? loneBlockIn(block) : element
+  loneBlocks.set(element, found)
+  return found
 }
 
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
