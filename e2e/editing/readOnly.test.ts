@@ -44,6 +44,7 @@ test('a title that is open when the map can only be read for a time stays so, al
   await page.keyboard.type('Monay')
   for (const _ of 'ay') await page.keyboard.press('ArrowLeft')
   await host.menu('View', 'Read-only')
+  await page.keyboard.press('Control+z')
   await page.keyboard.press('Control+s')
   await page.getByRole('button', { name: 'Cancel', exact: true }).click()
   await host.menu('View', 'Read-only')

@@ -59,7 +59,7 @@ export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing):
   } else if (textInputManager.isActive()) {
     const historyStep = historyStepOf(event, options)
     if (historyStep || leavesTextByWord(event, textInputManager)) event.preventDefault()
-    if (!historyStep) return
+    if (!historyStep || !textInputManager.container.isContentEditable) return
     textInputManager.editor[historyStep]()
     showAndReportText(typing)
   }
