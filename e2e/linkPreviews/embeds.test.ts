@@ -327,22 +327,22 @@ test('who closes a dialog is in the embedded page again, and replaces no title b
 
 test('a page in use cannot give the keys to the map, where they would delete its topic, but Tab can', async () => {
   const body = '<input style="position: fixed; inset: 0" oninput="parent.focus()">'
-  await host.page.context().route('https://giving.test/', route => route.fulfill({ contentType: 'text/html', body }))
-  await show([embed('giving')])
+  await host.page.context().route(/(giving|next).test/, route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('giving'), embed('next')])
   await click('topic-embed:giving')
-  await expect.poll(items).toEqual(['giving'])
-  const field = host.editor().frameLocator('iframe').locator('input')
+  await expect.poll(items).toEqual(['giving', '(next)'])
+  const field = host.editor().frameLocator('iframe[src*=giving]').locator('input')
   const hasField = () => field.evaluate(input => input.matches(':focus'))
   await field.click()
   await host.page.keyboard.type('a')
   await expect.poll(hasField).toBe(false)
   await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
   await host.page.keyboard.press('Backspace')
-  expect(await items()).toEqual(['giving'])
+  expect(await items()).toEqual(['giving', '(next)'])
 
   await field.click()
   await host.page.keyboard.press('Tab')
-  await expect.poll(items).toEqual(['(giving)'])
+  await expect.poll(items).toEqual(['(giving)', '(next)'])
   await host.page.keyboard.type('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()

@@ -73,6 +73,8 @@ export function makeItemView(
       if (frame) {
         frame.style.display = isHidden ? 'none' : ''
         frame.style.pointerEvents = takesInput ? 'auto' : 'none'
+        // Who leaves another page by Tab is to come to the map.
+        frame.tabIndex = takesKeys ? 0 : -1
       }
       if (!frame || isHidden || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
