@@ -169,7 +169,7 @@ export function makeTextInputManager(
   /** Until its end, what an input method composes is only in the element: drawn anew, it would be lost. */
   const hasComposedText = () => container.textContent !== plainTextOf(drawnSpansOf(editor.editorState().textSpans))
 
-  /** Somebody else may change how the title looks during the edit. What the edit itself has changed stays. */
+  /** The title may get another look while the input lies over it. What the edit itself has changed stays. */
   function followStyle(edited: TextInputView, previous: TextInputView): void {
     const [before, after] = [defaultAttributesOf(previous), defaultAttributesOf(edited)]
     const own = editor.editorState().defaultAttributes ?? {}
@@ -235,10 +235,10 @@ export function makeTextInputManager(
       container.style.pointerEvents = isActive() ? 'auto' : 'none'
       const isReopened = previous?.readonly === true && next?.readonly !== true
       const isSameView = next?.id === previous?.id && next?.active === previous?.active && !isReopened
-      if (!next?.active) {
-        if (!isSameView) deactivate()
-      } else if (previous && isSameView) followStyle(next, previous)
-      else activate(next)
+      // Also while it waits: what its first key carries along becomes the title's own style.
+      if (next && previous && isSameView) followStyle(next, previous)
+      else if (next?.active) activate(next)
+      else if (!isSameView) deactivate()
     },
     currentText(composition) {
       const state = editor.editorState()

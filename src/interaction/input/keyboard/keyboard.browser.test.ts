@@ -124,6 +124,16 @@ test("what is typed follows the title's style when somebody else changes that", 
   expect(defaultAttributes).toEqual(looks(30, 0))
 })
 
+test('a letter over a selected title has the style that the title got after it was selected', async () => {
+  const onEditRequest = vi.fn()
+  const { show, manager } = startTyping({}, { onEditRequest })
+  show('ab', { fontSize: 20, active: false })
+  manager.focus()
+  show('ab', { fontSize: 30, active: false })
+  await userEvent.keyboard('c')
+  expect(onEditRequest.mock.lastCall).toMatchObject([{ text: 'c', defaultAttributes: { fontSize: 30 } }])
+})
+
 test.each([
   ['a cell', '<table><tr><td>Loaf</td></tr></table>', ['"abLoaf"', '"aLoafbLoaf"']],
   ['a paragraph', '<p>Loaf</p>', ['"abLoaf"', '"aLoaf\nbLoaf"']],
