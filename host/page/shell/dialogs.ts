@@ -3,13 +3,11 @@ import { button, element, place, row } from './elements'
 
 /** When it closes, what had the keys before gets them again: a browser does that only outside of frames. */
 export function showDialog(dialog: HTMLDialogElement): void {
-  const map = place('page') as HTMLIFrameElement
-  // In the map that may be an embedded page.
-  const focused = focusedBesideMap() ?? (map.contentDocument?.activeElement as HTMLElement | null)
+  const focused = focusedBesideMap()
   document.body.append(dialog)
   dialog.showModal()
   dialog.addEventListener('close', () => {
-    map.focus()
+    place('page').focus()
     // It may have gone.
     focused?.focus({ preventScroll: true })
   })
