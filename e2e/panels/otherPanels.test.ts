@@ -134,6 +134,22 @@ test('an address for mails that is typed as a link writes a mail, and another on
   }
 })
 
+test('who sets a link in the middle of a title goes on typing it', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await page.keyboard.press('F2')
+  await page.keyboard.type(' and')
+  await host.menu('Insert', 'Web link…')
+  await page.getByLabel('Address').fill('example.org')
+  await page.keyboard.press('Enter')
+  const content = async () => (await host.event('UpdateContentJson')).content
+  await expect.poll(content).toContain('"title":"Now and"')
+  await page.keyboard.type(' then')
+  await page.keyboard.press('Enter')
+  await expect.poll(content).toContain('"title":"Now and then"')
+})
+
 test('who gives a link to the topic of a file hears that it can have none', async () => {
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })

@@ -32,7 +32,7 @@ export function offerLinksAndLabels(host: Host): void {
   async function change(changeLink: () => void): Promise<boolean> {
     const { content } = document.current()
     changeLink()
-    const isChanged = (await document.settled()).content !== content
+    const isChanged = (await document.settled({ keepsTyping: true })).content !== content
     if (!isChanged) say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
     return isChanged
   }
