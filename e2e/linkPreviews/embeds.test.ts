@@ -503,7 +503,7 @@ test('a page is started by one click, though that ends a title and so moves the 
   await expect.poll(items).toEqual(['moved'])
 })
 
-test('slides that are presented keep the keys, though a page below that was written in asks for them', async () => {
+test('slides that are presented keep the keys from a page below, which can be written in again after them', async () => {
   const body = `<input onfocus="document.title += '+'" onblur="document.title += '-'"><script>
     onmessage = () => document.querySelector('input').focus()</script>`
   await host.page.context().route('https://below.test/', route => route.fulfill({ contentType: 'text/html', body }))
@@ -511,13 +511,23 @@ test('slides that are presented keep the keys, though a page below that was writ
   await click('topic-embed:below')
   await expect.poll(items).toEqual(['below'])
   const field = host.editor().frameLocator('iframe').locator('input')
-  await field.click()
-  await host.page.getByRole('button', { name: 'Present', exact: true }).click()
   const slides = host.page.frameLocator('iframe[title="Slides"]').locator('body')
   const haveKeys = () => slides.evaluate(() => document.hasFocus())
-  await expect.poll(haveKeys).toBe(true)
+  const writeAndPresent = async (text: string) => {
+    await field.click()
+    await host.page.keyboard.type(text)
+    expect(await field.inputValue()).toBe(text)
+    await host.page.getByRole('button', { name: 'Present', exact: true }).click()
+    await expect.poll(haveKeys).toBe(true)
+  }
+  await writeAndPresent('a')
+  await host.page.getByRole('button', { name: 'Close', exact: true }).click()
+  await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
+  await field.fill('')
+  await writeAndPresent('b')
+  const before = await field.evaluate(() => document.title)
   await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('answer', '*'))
-  await expect.poll(() => field.evaluate(() => document.title)).toBe('+-+-')
+  await expect.poll(() => field.evaluate(() => document.title)).toBe(`${before}+-`)
   await expect.poll(haveKeys).toBe(true)
   await host.page.keyboard.press('Escape')
 })

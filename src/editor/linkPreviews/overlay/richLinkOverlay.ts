@@ -62,6 +62,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
+  let nextWish: ReturnType<typeof setTimeout> | undefined
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -136,12 +137,13 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
    */
   function keepFocusInPage(): void {
     if (!activeView()) return
-    activeView()?.focus()
-    // The browser is still moving the focus, and only seems to heed the wish.
-    setTimeout(() => {
+    // The browser is still moving the focus, and may only seem to heed the wish.
+    clearTimeout(nextWish)
+    nextWish = setTimeout(() => {
       if (document.activeElement?.matches('iframe')) activeView()?.focus()
       else endUse()
     })
+    activeView()?.focus()
   }
 
   const withoutBarredPage = (item: OverlayItem): OverlayItem =>
@@ -202,6 +204,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     ).subscribe(endUse),
   )
   subscriptions.add(fromEvent(window, 'focus').subscribe(keepFocusInPage))
+  // A page that has got the focus would lose it to the next wish, and so on without end.
+  subscriptions.add(fromEvent(window, 'blur').subscribe(() => clearTimeout(nextWish)))
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
       items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
