@@ -133,7 +133,8 @@ test('who starts co-editing goes on at the selected topic of the shown sheet', a
   ] as const) {
     await soon(async () => (await ann.payloadsOf(name)).at(-1)).toEqual(payload)
   }
-  await ann.page.keyboard.type('Mine')
+  // As from an input method, whose keys no page hears.
+  await ann.page.keyboard.insertText('Mine')
   await ann.page.keyboard.press('Enter')
   await ann.text('Mine').waitFor()
 })

@@ -13,13 +13,16 @@ export function waitForTyping({ editor }: Host): void {
     isMouseUsed = pointerType === 'mouse'
   }
   window.addEventListener('pointerdown', notePointer, true)
+  let isLeaving = false
+  const handOn = () => {
+    const { activeElement } = editor.frame.contentDocument ?? {}
+    const isWaiting = isMouseUsed && !isLeaving && activeElement === shownSheetOf(editor)
+    if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
+  }
+  // A map that can only be read has no such input: who has been in it since, as while co-editing starts, gets it now.
+  editor.on('SetEditorMode', () => editor.frame.contentDocument?.hasFocus() && handOn())
   editor.beforeScripts(page => {
     page.addEventListener('pointerdown', notePointer, true)
-    let isLeaving = false
-    const handOn = () => {
-      const isWaiting = isMouseUsed && !isLeaving && page.document.activeElement === shownSheetOf(editor)
-      if (isWaiting) titleInputOf(editor)?.focus({ preventScroll: true })
-    }
     /** Shift+Tab goes from the sheet to the bar above the map. The input would keep that key. */
     const leaveMap = (event: KeyboardEvent) => {
       if (event.key !== 'Tab' || !event.shiftKey || isEditingTitle()) return
