@@ -167,3 +167,14 @@ test('the keys of the map copy, delete and select tasks in the chart, but not wh
   await poll(async () => (await host.event('UpdateSelectedTopics')).ids).toContain('plan-root')
   expect(await page.evaluate(() => String(getSelection()))).toBe('')
 })
+
+test('what takes the keys from a typed duration, as embedded web pages can, does not give them to the map', async () => {
+  const { page } = host
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await chartIn(page).cell('plan-lease', 'duration').dblclick()
+  await page.locator('.gantt-grid-cell-input').waitFor()
+  await host.editor().evaluate(() => document.querySelector<HTMLElement>('.sheet.active')?.focus())
+  await page.locator('.gantt-grid-cell-input').waitFor({ state: 'detached' })
+  await poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('BODY')
+})

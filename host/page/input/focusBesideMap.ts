@@ -48,5 +48,7 @@ function takeBack(editor: EditorConnection): void {
     if (!keeper || !editor.frame.contentDocument?.hasFocus()) return
     claimKeys(editor)
     keeper.focus()
+    // A cell of the chart is no longer there once it has lost the keys. They mustn't stay with the map.
+    if (document.activeElement === editor.frame) editor.frame.blur()
   })
 }
