@@ -7,6 +7,7 @@ test.each([
   ['elements that nest deep', '<div>'.repeat(100_000)],
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(30_000)}`],
+  ['an element with many attributes', `<p ${Array.from({ length: 100_000 }, (_, index) => `a${index}`).join(' ')}>`],
 ])('the text stays of %s', (_, html) => {
   expect(withoutSlowMarkup(`a${html}b`)).toBe('a b')
 })

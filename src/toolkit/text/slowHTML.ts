@@ -1,13 +1,16 @@
 /** Copied pages have some dozens. The more there are, the longer browsers take for what follows. */
 const MOST_LEVELS = 300
 
+/** Of one element. To take so many away again takes time with the square of their number. */
+const MOST_ATTRIBUTES = 5000
+
 /** So many tags are read in good time, whatever they are. A long text stays whole: to add to one takes ever longer. */
 const PIECE = /.[^<]*(?:<[^<]*){0,99}/gs
 
 /** The HTML itself; only its text if the browser would take too long to read it. */
 export function withoutSlowMarkup(html: string): string {
   const pieces = html.match(PIECE) ?? []
-  return pieces.length > 1 && isSlow(pieces) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
+  return isSlow(pieces) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
 }
 
 function isSlow(pieces: readonly string[]): boolean {
@@ -23,7 +26,7 @@ function isSlow(pieces: readonly string[]): boolean {
     // Bold text that isn't closed in its paragraph is opened anew in each that follows. Slow phones read ten times as fast.
     if (performance.now() - start > 2000 + length / 300) return true
   }
-  return false
+  return [...trial.querySelectorAll('*')].some(({ attributes }) => attributes.length > MOST_ATTRIBUTES)
 }
 
 function levelsOf({ documentElement }: Document): number {
