@@ -50,6 +50,20 @@ test('who taps a topic and at once the one below gets the menu of that, and choo
   await host.page.keyboard.press('Escape')
 })
 
+test('who taps a topic again on a phone that is held sideways chooses nothing in its menu', async () => {
+  const before = host.page.viewportSize()!
+  await host.page.setViewportSize({ width: 740, height: 330 })
+  await showMap(host, topic('root', topic('a'), topic('b')))
+  const place = await middleOf(host, 'root')
+  await (await fingerOf(host)).tap(place)
+  const menu = host.page.locator('body > .menu')
+  await menu.waitFor()
+  const { y, height } = (await menu.boundingBox())!
+  expect(place.y > y && place.y < y + height).toBe(false)
+  await host.page.keyboard.press('Escape')
+  await host.page.setViewportSize(before)
+})
+
 test('who taps the icon of a topic that has a note and a link, and at once the blank map below, opens neither', async () => {
   const notes = { plain: { content: 'Noted' } }
   await showMap(host, topic('root', { ...topic('a'), href: 'https://example.org', notes }))

@@ -81,7 +81,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     },
     onSelectedTaskChange: selectInMap,
     onTaskContextmenu: ({ items, x, y }) =>
-      showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y }),
+      showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y, orAbove: y }),
   })
   section.prepend(makeTools(gantt, host, () => configOfCopy(zoomLevel)))
 

@@ -61,9 +61,12 @@ export function openMenuLater(open: () => void, delay: number): void {
   nextOpening = setTimeout(open, delay)
 }
 
+/** A menu with less room than that covers what it belongs to, which fills the window. */
+const smallestHeight = 120
+
 /**
- * Shows a menu at a point of the window, moved so that it stays inside; without room below, it ends at `orAbove`. It
- * leaves the keyboard's focus where it is.
+ * Shows a menu at a point of the window, moved so that it stays inside. Without room below, it ends at `orAbove` if there
+ * is more; it never covers what lies between, but scrolls. It leaves the keyboard's focus where it is.
  */
 export function showMenu(
   groups: readonly MenuGroup[],
@@ -80,10 +83,13 @@ export function showMenu(
   if (owner) owner.after(menu)
   else document.body.append(menu)
   const margin = 6
-  menu.style.maxHeight = `${innerHeight - (owner ? at.y : margin) - margin}px`
+  const roomBelow = innerHeight - at.y - margin
+  const roomAbove = (at.orAbove ?? 0) - margin
+  const isAbove = menu.offsetHeight > roomBelow && roomAbove > roomBelow
+  menu.style.maxHeight = `${isAbove ? roomAbove : Math.max(roomBelow, smallestHeight)}px`
   menu.style.left = `${Math.max(margin, Math.min(at.x, innerWidth - menu.offsetWidth - margin))}px`
   const lowest = innerHeight - menu.offsetHeight - margin
-  const top = at.y > lowest && at.orAbove !== undefined ? at.orAbove - menu.offsetHeight : at.y
+  const top = isAbove ? margin + roomAbove - menu.offsetHeight : at.y
   menu.style.top = `${Math.max(margin, Math.min(top, lowest))}px`
   owner?.setAttribute('aria-expanded', 'true')
   shown = { menu, items: groups.flat(), owner }
