@@ -85,3 +85,13 @@ test('a menu that is opened right after a selection offers what can be done with
   await host.menu('Edit', 'Duplicate')
   await expect.poll(async () => (await host.event('UpdateSelectedTopics')).ids).not.toEqual(['a'])
 })
+
+test('who presses a greyed-out button goes on typing in the map', async () => {
+  await showMap(host, topic('root'))
+  await host.send('SelectTopic', { id: 'root' })
+  const { x, y } = (await host.page.getByRole('button', { name: 'Undo', disabled: true }).boundingBox())!
+  await host.page.mouse.click(x + 5, y + 5)
+  await host.page.keyboard.type('typed')
+  await host.page.keyboard.press('Enter')
+  await expect.poll(() => host.placeOf('typed')).not.toBeNull()
+})
