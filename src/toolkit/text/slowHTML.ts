@@ -10,7 +10,9 @@ const PIECE = /.[^<]*(?:<[^<]*){0,99}/gs
 /** The HTML itself; only its text if the browser would take too long to read it. */
 export function withoutSlowMarkup(html: string): string {
   const pieces = html.match(PIECE) ?? []
-  return isSlow(pieces) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
+  // It has neither many levels nor many attributes. A search reads thousands of short notes in a row.
+  const isShort = pieces.length < 2 && html.length < 2 * MOST_ATTRIBUTES
+  return !isShort && isSlow(pieces) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
 }
 
 function isSlow(pieces: readonly string[]): boolean {
