@@ -339,6 +339,11 @@ test('a page in use cannot give the keys to the map, where they would delete its
   await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
   await host.page.keyboard.press('Backspace')
   expect(await items()).toEqual(['giving', '(next)'])
+  // As one that comes before the page has them back.
+  await host.editor().evaluate(() => {
+    document.querySelector('iframe')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Backspace', bubbles: true }))
+  })
+  expect(await items()).toEqual(['giving', '(next)'])
 
   await field.click()
   await host.page.keyboard.press('Tab')

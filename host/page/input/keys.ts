@@ -50,7 +50,14 @@ export function offerKeys(host: Host): void {
     }
   }
 
-  editor.beforeScripts(page => page.addEventListener('keydown', hear, true))
+  editor.beforeScripts(page =>
+    page.addEventListener(
+      'keydown',
+      // One that comes just when an embedded page has given the focus away was meant for that page.
+      event => (event.target as Element).matches('iframe') || hear(event),
+      true,
+    ),
+  )
   window.addEventListener('keydown', event => {
     const { target } = event
     const [, keys] = keysForMap.find(([focused]) => target instanceof Element && target.matches(focused)) ?? []

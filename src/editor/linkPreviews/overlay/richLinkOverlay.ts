@@ -195,9 +195,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   subscriptions.add(
     merge(
       // After the map, which may only now learn that the press before was a tap on an embed.
-      // After a zoom by two fingers Chromium also gives it the touches that are meant for a page.
-      fromEvent(sheetElement, 'pointerdown').pipe(filter(({ target }) => !(target instanceof HTMLIFrameElement))),
-      fromEvent(sheetElement, 'keydown', { capture: true }),
+      fromEvent(sheetElement, 'pointerdown').pipe(filter(isForMap)),
+      fromEvent(sheetElement, 'keydown', { capture: true }).pipe(filter(isForMap)),
       $sheetCommand,
       // What the host changes by a text or a slider of its own.
       $contiguousEditSession.pipe(nonNullable()),
@@ -255,3 +254,9 @@ function keysOfNearbyPages(items: readonly OverlayItem[], metrics: ViewportMetri
     .filter(({ embedUrl, media, bounds }) => embedUrl && media === 'web' && bounds.y < bottom && bottomOf(bounds) > top)
     .map(({ key }) => key)
 }
+
+/**
+ * The map also gets what is meant for a page: in Chromium the touches after a zoom by two fingers, and any key that comes
+ * just when the page has given the focus away.
+ */
+const isForMap = ({ target }: Event) => !(target instanceof HTMLIFrameElement)
