@@ -21,7 +21,7 @@ import {
 } from '../linkPreviews/openingLinks'
 import type { EditRequestHandlerOptions } from './chainOptions'
 
-/** A map that may only be read still folds, and opens what its topics link to. It never keeps an edit session. */
+/** A map that may only be read still folds, and opens what its topics link to. Of edit sessions it keeps only an open title. */
 export function makeCollaborativeViewerWithFoldRequestHandler(options: EditRequestHandlerOptions): RequestHandler {
   const { onOpenTopicInfo } = options
   const handlers = [
