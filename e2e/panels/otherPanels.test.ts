@@ -118,6 +118,8 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
   await answerTo('GotoTopicLink', {}, 'OnTopicLinkDeleted')
 })
 
+const content = async () => (await host.event('UpdateContentJson')).content
+
 test('an address for mails that is typed as a link writes a mail, and another one opens a page', async () => {
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })
@@ -130,8 +132,21 @@ test('an address for mails that is typed as a link writes a mail, and another on
     await host.menu('Insert', 'Web link…')
     await host.page.getByLabel('Address').fill(typed)
     await host.page.keyboard.press('Enter')
-    await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain(`"href":"${href}"`)
+    await expect.poll(content).toContain(`"href":"${href}"`)
   }
+})
+
+test('a link that is only to be shown in another way keeps its address', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.send('ChangeHyperlink', { href: 'notes:12345', displayMode: 'icon' })
+  await expect.poll(content).toContain('notes:12345')
+  const before = await content()
+  await host.menu('Insert', 'Web link…')
+  await host.page.getByLabel('Shown as').selectOption('Card')
+  await host.page.locator('dialog .primary').click()
+  await expect.poll(content).not.toBe(before)
+  expect(await content()).toContain('"href":"notes:12345"')
 })
 
 test('who sets a link in the middle of a title goes on typing it', async () => {
@@ -143,7 +158,6 @@ test('who sets a link in the middle of a title goes on typing it', async () => {
   await host.menu('Insert', 'Web link…')
   await page.getByLabel('Address').fill('example.org')
   await page.keyboard.press('Enter')
-  const content = async () => (await host.event('UpdateContentJson')).content
   await expect.poll(content).toContain('"title":"Now and"')
   await page.keyboard.type(' then')
   await page.keyboard.press('Enter')

@@ -21,7 +21,7 @@ export function offerLinksAndLabels(host: Host): void {
     const isConfirmed = await confirmDialog('Web link', 'OK', field('Address', address), field('Shown as', shownAs))
     editor.send('ToggleHyperlink', { value: false })
     const typed = address.value.trim()
-    const link = typed ? { href: hrefOf(typed), displayMode: shownAs.value } : null
+    const link = typed ? { href: typed === href ? href : hrefOf(typed), displayMode: shownAs.value } : null
     // An address that stays empty must not take a link to a topic away.
     const isSame = link ? link.href === href && link.displayMode === displayMode : !href
     if (!isConfirmed || isSame) return
