@@ -172,8 +172,9 @@ test('a page that leads to one of the own origin is dropped, for it could act as
 })
 
 test('a page that keeps taking the keys without a tap is hidden, and the title gets what is typed', async () => {
+  // Seldom enough to get a letter each time.
   const body = `<input><script>
-    onmessage = () => setInterval(() => document.querySelector('input').focus(), 50)</script>`
+    onmessage = () => setInterval(() => document.querySelector('input').focus(), 200)</script>`
   await host.page.context().route('https://thief.test/', route => route.fulfill({ contentType: 'text/html', body }))
   await show([embed('thief')])
   await host.editor().frameLocator('iframe').locator('input').waitFor()

@@ -5,6 +5,8 @@ export type FrameMisuse = 'escape' | 'focusTheft'
 const CHECK_INTERVAL = 1000
 /** In one interval nobody presses in a page more often. */
 const MOST_PRESSES = 8
+/** What one interval forgives a page that nobody can press in: it may ask for the keys now and then. */
+const FORGIVEN_CALLS = 0.1
 
 export interface FrameWatch {
   /** To be called once the page may no longer have the focus, and when somebody else claims it. */
@@ -16,6 +18,8 @@ export interface FrameWatch {
 export interface FrameGuard {
   /** Asked whenever the page has taken the focus. */
   mayKeepFocus(): boolean
+  /** Whether the page gets presses although it isn't in use. */
+  canBePressed(): boolean
   /**
    * Gives the focus to whom it belongs. False if the page mustn't try again: nothing tells when it takes the focus from
    * another embedded page.
@@ -24,14 +28,19 @@ export interface FrameGuard {
   onMisuse(misuse: FrameMisuse): void
 }
 
-export function watchFrame(frame: HTMLIFrameElement, { mayKeepFocus, returnFocus, onMisuse }: FrameGuard): FrameWatch {
+export function watchFrame(frame: HTMLIFrameElement, guard: FrameGuard): FrameWatch {
+  const { mayKeepFocus, canBePressed, returnFocus, onMisuse } = guard
   const document = frame.ownerDocument
   let thefts = 0
 
   const hasFocus = () => document.activeElement === frame && document.hasFocus()
 
   function checkFocus(): void {
-    if (!hasFocus() || mayKeepFocus()) return
+    if (!hasFocus()) return
+    if (mayKeepFocus()) {
+      thefts = 0
+      return
+    }
     const mayTryAgain = returnFocus()
     thefts++
     if (!mayTryAgain || thefts > MOST_PRESSES) onMisuse('focusTheft')
@@ -50,7 +59,7 @@ export function watchFrame(frame: HTMLIFrameElement, { mayKeepFocus, returnFocus
   window.addEventListener('blur', noteBlur)
   // No event tells of the frames that the page adds later, nor of a focus that was in another page.
   const watching = setInterval(() => {
-    thefts = 0
+    thefts = Math.max(0, thefts - (canBePressed() ? MOST_PRESSES : FORGIVEN_CALLS))
     checkOrigin()
     checkFocus()
   }, CHECK_INTERVAL)

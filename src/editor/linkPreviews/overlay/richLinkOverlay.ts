@@ -84,6 +84,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       views.get(key) ??
       makeItemView(layer.contentElement, item.mode, url => ({
         mayKeepFocus: () => mayKeepFocus(key),
+        canBePressed: () => isVideo(key),
         returnFocus: () => returnFocus(key),
         onMisuse: misuse => (misuse === 'escape' ? bar(url) : hide(key)),
       }))
