@@ -1,9 +1,10 @@
 import type { Size } from '../../basics/geometry/size'
+import { nextTick } from '../async/runners'
 
 // Browsers don't tell how large a canvas may be: one that is too large just stays empty. So canvases are tried out.
 
 /** Whether a canvas of that size can be drawn on. */
-export function isCanvasSizeUsable(width: number, height: number): boolean {
+export function testCanvasSupportMaxSize(width: number, height: number): boolean {
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = height
@@ -23,32 +24,22 @@ export function isCanvasSizeUsable(width: number, height: number): boolean {
   }
 }
 
-const LARGEST_SIDE = 65535
-const LARGEST_AREA = 16384 ** 2
-
-/** To try out a canvas of a gigabyte takes seconds. Those that hold so many pixels hold far more. */
-const PIXELS_TRIED_OUT = 2 ** 25
-
-/** Whether a picture may have that size which is drawn some rows at a time, on canvases of its width. */
-export function isBandedSizeUsable(width: number, height: number): boolean {
-  if (Math.max(width, height) > LARGEST_SIDE || width * height > LARGEST_AREA) return false
-  return isCanvasSizeUsable(width, Math.min(height, Math.ceil(PIXELS_TRIED_OUT / width)))
-}
-
 /** Limits of known engines and devices, and steps down from there. */
 const sides = [65535, 32767, 16384, 11180, 8192, 4096, 2048, 1024]
 const squareSides = [23168, 16384, 14188, 11402, 11180, 10836, 8192, 6826, 5792, 4096, 2048, 1024]
 
 export interface CanvasLimits {
+  isUsable(width: number, height: number): boolean
   /** Each as the size of a canvas that works. */
   largestWidth(): Promise<Size>
   largestHeight(): Promise<Size>
   largestArea(): Promise<Size>
 }
 
-/** What the page's largest canvases are. Each answer is found once. */
-export function makeCanvasLimits(isUsable: (width: number, height: number) => boolean): CanvasLimits {
+/** What the largest usable sizes are. Each answer is found once. */
+export function makeCanvasLimits(isUsable: CanvasLimits['isUsable']): CanvasLimits {
   return {
+    isUsable,
     largestWidth: remembered(() => firstUsable(sides.map(side => ({ width: side, height: 1 })))),
     largestHeight: remembered(() => firstUsable(sides.map(side => ({ width: 1, height: side })))),
     largestArea: remembered(() => firstUsable(squareSides.map(side => ({ width: side, height: side })))),
@@ -58,7 +49,7 @@ export function makeCanvasLimits(isUsable: (width: number, height: number) => bo
     for (const size of sizes) {
       if (isUsable(size.width, size.height)) return size
       // Large canvases take long to try: the page gets to work in between.
-      await new Promise(resolve => setTimeout(resolve))
+      await new Promise<void>(nextTick)
     }
     return { width: 1, height: 1 }
   }

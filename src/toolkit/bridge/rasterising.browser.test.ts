@@ -1,12 +1,10 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { Rect } from '../../basics/geometry/rect'
 import type { CanvasLimits } from './canvasLimits'
 import {
   drawImage2Canvas,
   inlineExternalImages,
   loadResourceAsDataURL,
   pngFromSVGString,
-  rasteriseSVG,
   recalcCanvasScaleByLimit,
   SVGToOtherType,
 } from './rasterising'
@@ -42,42 +40,6 @@ describe('an SVG as a bitmap', () => {
     await expect(SVGToOtherType('no picture')).rejects.toBeDefined()
   })
 
-  it('comes in bands from the top, without a gap, when it is large', async () => {
-    const rowsOfColor: number[] = []
-    let rowCount = 0
-    const corner = '<rect width="9000" height="500" fill="red"/><rect y="500" width="9000" height="500" fill="blue"/>'
-    const contents = { x: 0, y: 0, width: 9000, height: 1000 }
-    const pieces = Array.from({ length: 3 }, () => [{ draw: async () => svgOf(corner, 9000, 1000), contents }])
-    const size = await rasteriseSVG(pieces, 1, async ({ pixels, width, height }) => {
-      for (let row = 0; row < height; row++) if ((pixels[row * width]! & 0xff) === 255) rowsOfColor.push(rowCount + row)
-      expect(height).toBeLessThan(1000)
-      rowCount += height
-      return new Int32Array(pixels.length)
-    })
-    expect([size, rowCount]).toEqual([{ width: 9000, height: 1000 }, 1000])
-    expect([rowsOfColor.length, rowsOfColor.at(-1)]).toEqual([500, 499])
-  })
-
-  it('is drawn where it has contents, and looks around them as at their edge', async () => {
-    const spot = '<rect width="60" height="40" fill="lime"/><rect x="30" y="10" width="5" height="5" fill="red"/>'
-    const drawnWith = async (...contentsOfPieces: Rect[]) => {
-      const rows: Int32Array[] = []
-      const pieces = [contentsOfPieces.map(contents => ({ draw: async () => svgOf(spot, 60, 40), contents }))]
-      const size = await rasteriseSVG(pieces, 2, async ({ pixels }) => {
-        rows.push(pixels)
-        return new Int32Array(pixels.length)
-      })
-      return { size, rows }
-    }
-    const whole = await drawnWith({ x: 0, y: 0, width: 60, height: 40 })
-    expect(whole.size).toEqual({ width: 120, height: 80 })
-    expect(await drawnWith({ x: 29, y: 9, width: 7.2, height: 7.2 })).toEqual(whole)
-    expect(await drawnWith({ x: -50, y: 8, width: 90, height: 900 })).toEqual(whole)
-    const nothing = { x: 0, y: 0, width: 0, height: 0 }
-    expect(await drawnWith(nothing, { x: 29, y: 9, width: 7, height: 7 }, nothing)).toEqual(whole)
-    expect(await drawnWith(nothing)).not.toEqual(whole)
-  })
-
   it('goes through tiles where it is too large for one step', () => {
     const source = document.createElement('canvas')
     source.width = 40
@@ -105,12 +67,13 @@ describe('an SVG as a bitmap', () => {
     ['area', 3000, 2000, { side: 16_384, area: 4096 }, Math.sqrt(16_777_216 / 6_000_000)],
   ])('is scaled to the limits of the page: %s', async (_limit, width, height, { side, area }, expected) => {
     const limits: CanvasLimits = {
+      isUsable: () => false,
       largestWidth: async () => ({ width: side, height: 1 }),
       largestHeight: async () => ({ width: 1, height: side }),
       largestArea: async () => ({ width: area, height: area }),
     }
-    expect(await recalcCanvasScaleByLimit(width, height, 2, () => false, limits)).toBeCloseTo(expected, 9)
-    expect(await recalcCanvasScaleByLimit(width, height, 2, () => true, limits)).toBe(2)
+    expect(await recalcCanvasScaleByLimit(width, height, 2, limits)).toBeCloseTo(expected, 9)
+    expect(await recalcCanvasScaleByLimit(width, height, 2, { ...limits, isUsable: () => true })).toBe(2)
   })
 
   it('is a PNG with padding and background, or the empty text when it cannot be read', async () => {

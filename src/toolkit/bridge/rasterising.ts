@@ -1,19 +1,16 @@
 import { filterNonNullable } from '../../basics/existence'
-import { bottomOf, type Rect, rightOf, scaleRect } from '../../basics/geometry/rect'
-import type { Size } from '../../basics/geometry/size'
-import { clamp } from '../../basics/numbers'
+import { nextTick } from '../async/runners'
 import { uriForData } from '../svg/dataUri'
 import { XLinkNamespace } from '../svg/elements'
-import { type CanvasLimits, isBandedSizeUsable, isCanvasSizeUsable, makeCanvasLimits } from './canvasLimits'
+import { makeCanvasLimits, testCanvasSupportMaxSize } from './canvasLimits'
 import { encodeBase64 } from './resources'
 
 /** The largest side of a tile, in canvas pixels: larger drawing steps are not reliable. */
 const TILE_SIZE = 10000
 
-const canvasLimits = makeCanvasLimits(isCanvasSizeUsable)
-const bandedLimits = makeCanvasLimits(isBandedSizeUsable)
+const canvasLimits = makeCanvasLimits(testCanvasSupportMaxSize)
 
-export interface Surface {
+interface Surface {
   readonly canvas: HTMLCanvasElement
   readonly ctx: CanvasRenderingContext2D
 }
@@ -41,7 +38,7 @@ export async function SVGToOtherType(
   const image = await loadSVG(svgText)
   const { width, height } = image
   const usableScale = await recalcCanvasScaleByLimit(width, height, scale)
-  await nextTask()
+  await new Promise<void>(nextTick)
   const picture = await drawnOnSharedCanvas(image, usableScale, mimeType, quality)
   return picture ? readBlobAsDataURL(picture) : 'data:,'
 }
@@ -68,132 +65,7 @@ function drawnOnSharedCanvas(
   }
 }
 
-/** A part of a large picture is drawn at once that takes a fraction of a second. */
-export const PIXELS_IN_BAND = 2 ** 23
-
-/** A part of a picture, as markup of the size of the whole. */
-export interface SVGPiece {
-  /** Asked for one by one: to make and to read the markup of a large picture takes seconds. */
-  readonly draw: () => Promise<string>
-  /** In the markup's coordinates; what lies around looks like the edge of this. */
-  readonly contents: Rect
-}
-
-/** Rows of equal height from the top, each of them in pieces of equal width from the left. */
-export type SVGPieces = readonly (readonly SVGPiece[])[]
-
-export interface PixelRows {
-  /** Four bytes each: red, green, blue and alpha. What follows the rows means nothing. */
-  readonly pixels: Int32Array<ArrayBuffer>
-  readonly width: number
-  readonly height: number
-}
-
-/**
- * Draws pieces of SVG markup at a multiple of their own size, or as large as it can, and passes on the pixels from the top to the
- * bottom: some rows at a time, so that the page gets to work in between and the whole is never in memory. Who takes them answers
- * memory of the same length for the next ones.
- */
-export async function rasteriseSVG(
-  pieces: SVGPieces,
-  scale: number,
-  take: (rows: PixelRows) => Promise<PixelRows['pixels']>,
-): Promise<Size> {
-  const canvas = document.createElement('canvas')
-  const ctx = canvas.getContext('2d', { willReadFrequently: true })
-  if (!ctx) throw new Error('Failed to create canvas context')
-  let size: Size | null = null
-  let memory = new Int32Array()
-  let loading = loadPieces(pieces[0])
-  for (const index of pieces.keys()) {
-    const loaded = await loading
-    // While somebody takes the rows of these.
-    loading = loadPieces(pieces[index + 1])
-    loading.catch(() => {})
-    if (loaded[0]) size ??= await bandedSizeOf(loaded[0].image, scale)
-    if (!size) continue
-    const { width, height } = size
-    const end = Math.floor((height * (index + 1)) / pieces.length)
-    const bandHeight = Math.min(height, Math.ceil(PIXELS_IN_BAND / width))
-    if (memory.length === 0) memory = new Int32Array(width * bandHeight)
-    for (let top = Math.floor((height * index) / pieces.length); top < end; top += bandHeight) {
-      const rowCount = Math.min(bandHeight, end - top)
-      for (const [column, piece] of loaded.entries()) {
-        const left = Math.floor((width * column) / loaded.length)
-        const right = Math.floor((width * (column + 1)) / loaded.length)
-        drawPiece({ canvas, ctx }, piece, size, { x: left, y: top, width: right - left, height: rowCount }, memory)
-        await nextTask()
-      }
-      memory = await take({ pixels: memory, width, height: rowCount })
-      await nextTask()
-    }
-  }
-  canvas.width = canvas.height = 0
-  return size ?? { width: 0, height: 0 }
-}
-
-async function loadPieces(row: readonly SVGPiece[] = []): Promise<readonly LoadedPiece[]> {
-  const loaded: LoadedPiece[] = []
-  for (const { draw, contents } of row) {
-    await nextTask()
-    const markup = await draw()
-    await nextTask()
-    loaded.push({ image: await loadSVG(markup), contents })
-  }
-  return loaded
-}
-
-interface LoadedPiece {
-  readonly image: HTMLImageElement
-  readonly contents: Rect
-}
-
-/** Puts what a piece shows in some place of the picture into the memory, which begins with the place's first row. */
-function drawPiece(
-  { canvas, ctx }: Surface,
-  { image, contents }: LoadedPiece,
-  size: Size,
-  place: Rect,
-  memory: Int32Array,
-): void {
-  const [xScale, yScale] = [size.width / image.width, size.height / image.height]
-  // No more than that: to read pixels takes longer than to draw them.
-  const part = wholePixelsOf(scaleRect(contents, xScale, yScale), place)
-  // With every new size it gets new memory.
-  if (canvas.width < part.width) canvas.width = part.width
-  if (canvas.height < part.height) canvas.height = part.height
-  ctx.resetTransform()
-  ctx.clearRect(0, 0, part.width, part.height)
-  ctx.setTransform(xScale, 0, 0, yScale, -part.x, -part.y)
-  ctx.drawImage(image, 0, 0)
-  const pixels = new Int32Array(ctx.getImageData(0, 0, part.width, part.height).data.buffer)
-  for (let row = 0; row < place.height; row++) {
-    const start = row * size.width
-    const first = clamp(place.y + row - part.y, 0, part.height - 1) * part.width
-    const last = first + part.width - 1
-    memory.fill(pixels[first]!, start + place.x, start + part.x)
-    memory.set(pixels.subarray(first, last + 1), start + part.x)
-    memory.fill(pixels[last]!, start + rightOf(part), start + rightOf(place))
-  }
-}
-
-/** Those of the contents that lie in the place, but one at least: it shows how the rest looks. */
-function wholePixelsOf(contents: Rect, place: Rect): Rect {
-  const x = clamp(Math.floor(contents.x), place.x, rightOf(place) - 1)
-  const y = clamp(Math.floor(contents.y), place.y, bottomOf(place) - 1)
-  const right = clamp(Math.ceil(rightOf(contents)), x + 1, rightOf(place))
-  const bottom = clamp(Math.ceil(bottomOf(contents)), y + 1, bottomOf(place))
-  return { x, y, width: right - x, height: bottom - y }
-}
-
-async function bandedSizeOf({ width, height }: Size, scale: number): Promise<Size> {
-  const usableScale = await recalcCanvasScaleByLimit(width, height, scale, isBandedSizeUsable, bandedLimits)
-  return { width: Math.floor(width * usableScale), height: Math.floor(height * usableScale) }
-}
-
-const nextTask = () => new Promise(resolve => setTimeout(resolve))
-
-async function loadSVG(markup: string): Promise<HTMLImageElement> {
+export async function loadSVG(markup: string): Promise<HTMLImageElement> {
   return loadImage(await readBlobAsDataURL(new Blob([markup], { type: 'image/svg+xml;charset=utf-8' })))
 }
 
@@ -253,19 +125,14 @@ export function iMod(a: number, b: number): number {
   return a % b
 }
 
-export function testCanvasSupportMaxSize(width: number, height: number): boolean {
-  return isCanvasSizeUsable(width, height)
-}
-
-/** The scale, or the largest one below it at which a picture of that size fits the page's canvases. */
+/** The scale, or the largest one below it at which a picture of that size fits the limits: by default, of one canvas. */
 export async function recalcCanvasScaleByLimit(
   width: number,
   height: number,
   scale = 1,
-  isUsable: (width: number, height: number) => boolean = testCanvasSupportMaxSize,
-  limits: CanvasLimits = canvasLimits,
+  limits = canvasLimits,
 ): Promise<number> {
-  if (isUsable(width * scale, height * scale)) return scale
+  if (limits.isUsable(width * scale, height * scale)) return scale
   const { width: largestWidth } = await limits.largestWidth()
   const { height: largestHeight } = await limits.largestHeight()
   const area = await limits.largestArea()

@@ -1,8 +1,8 @@
-import { PIXELS_IN_BAND, type PixelRows } from '../../../toolkit/bridge/rasterising'
 import type { CompressionRequest } from './compressionWorker'
 import CompressionWorker from './compressionWorker?worker&inline'
 import type { PixelFormat } from './pixelBytes'
 import { compressPixels, type PixelCompression } from './pixelCompression'
+import { PIXELS_IN_BAND, type PixelRows } from './rasterisedPieces'
 
 interface BackgroundCompression extends PixelCompression {
   /** To be called in any case: a worker lives until then. */

@@ -1,6 +1,6 @@
-import type { PixelRows } from '../../../toolkit/bridge/rasterising'
 import type { PixelFormat } from './pixelBytes'
 import { compressPixels, type PixelCompression } from './pixelCompression'
+import type { PixelRows } from './rasterisedPieces'
 
 /** In this order: the format, rows of the picture, and null for its end. Each gets an answer before the next is sent. */
 export type CompressionRequest = PixelFormat | PixelRows | null

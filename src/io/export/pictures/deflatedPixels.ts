@@ -1,7 +1,7 @@
 import type { Size } from '../../../basics/geometry/size'
-import { rasteriseSVG, type SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { compressInBackground } from './backgroundCompression'
 import type { PixelFormat } from './pixelBytes'
+import { rasterisePieces, type SVGPieces } from './rasterisedPieces'
 import { EMPTY_PICTURE } from './sheetPicture'
 
 /** The picture that pieces of SVG markup make at a scale, as a zlib stream of its rows, the top ones first. */
@@ -13,7 +13,7 @@ export async function deflatePixels(
   const area = pieces.flat().reduce((sum, { contents }) => sum + contents.width * contents.height, 0)
   const compression = compressInBackground(format, area * scale ** 2)
   try {
-    const size = await rasteriseSVG(pieces, scale, compression.push)
+    const size = await rasterisePieces(pieces, scale, compression.push)
     if (size.width === 0 || size.height === 0) throw new Error(EMPTY_PICTURE)
     return { ...size, data: await compression.finish() }
   } finally {

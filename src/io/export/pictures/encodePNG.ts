@@ -1,5 +1,5 @@
-import type { SVGPieces } from '../../../toolkit/bridge/rasterising'
 import { deflatePixels } from './deflatedPixels'
+import type { SVGPieces } from './rasterisedPieces'
 
 const SIGNATURE = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
 

@@ -1,4 +1,4 @@
-import type { PixelRows } from '../../../toolkit/bridge/rasterising'
+import type { PixelRows } from './rasterisedPieces'
 
 /** How the pixels of a file are stored, before they are compressed: each row as it is or `filtered`, with or without alpha. */
 export type PixelFormat = 'rgb' | 'filteredRGB' | 'filteredRGBA'

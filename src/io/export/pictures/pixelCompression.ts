@@ -1,6 +1,6 @@
 import { Zlib } from 'fflate'
-import type { PixelRows } from '../../../toolkit/bridge/rasterising'
 import { type PixelFormat, pixelWriters } from './pixelBytes'
+import type { PixelRows } from './rasterisedPieces'
 
 /** Makes a zlib stream of a picture's rows. */
 export interface PixelCompression {

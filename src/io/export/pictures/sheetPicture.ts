@@ -3,11 +3,12 @@ import type { Size } from '../../../basics/geometry/size'
 import { BACKGROUND_VIEW_ID, EXPORT_ASPECT_RATIO, exportContentViews } from '../../../layout/composition/exportContent'
 import { fontFacesOfSheetFigure } from '../../../layout/composition/usedFontFaces'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
-import { inlineExternalImages, type SVGPieces } from '../../../toolkit/bridge/rasterising'
+import { inlineExternalImages } from '../../../toolkit/bridge/rasterising'
 import { makePreviewSVG } from '../../../toolkit/svg/svgLayer'
 import type { GroupView, ViewRecord } from '../../../toolkit/view/viewRecord'
 import type { ExportHost } from '../exportHost'
 import { piecesOfPicture } from './picturePieces'
+import type { SVGPieces } from './rasterisedPieces'
 import { shortenMarkup } from './shorterMarkup'
 
 /** Pixels for each view unit, unless no canvas is that large. */
