@@ -9,16 +9,14 @@ import { removeDoubles } from '../binding/doubles'
 import { writeEdit } from '../binding/editWriting'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
-import { writeRepairs } from '../binding/repairs'
-import { insertIntoSharedList, type SharedMap, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
+import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
 import { watchBareVersion } from './bareVersion'
 import { makeBuriedWork } from './buriedWork'
-import { rangesAfterMerge } from './coveredTopics'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
-import { countsAfterMerge, isChangeOfCount } from './mapSides'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
+import { makePlacesAfterMerge } from './placesAfterMerge'
 import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 
 /**
@@ -64,6 +62,7 @@ export function syncSharedDocument(
   const { $doc } = editor
   const bareVersion = watchBareVersion(shared)
   const buriedWork = makeBuriedWork(main)
+  const placesAfterMerge = makePlacesAfterMerge(main)
   const steps = makeSharedUndo(main, { apply: writeOwn, isInWork: surroundings.isInWork })
   const reportSteps = watchAssistantSteps(steps, surroundings.onAssistantStepsChange)
   const localTimer = makePassTimer(localPass)
@@ -71,14 +70,6 @@ export function syncSharedDocument(
   /** The last document of the editor that holds no edit still to be written. */
   let synced = snapshotOf(start.document)
   let hasReportedNewerFile = false
-  /** Whether a colleague's changes may have crossed one to how many topics stand on the right side of a map. */
-  let hasCountedTopics = false
-  /** Whether the server has all changes to such counts, and to the ranges of boundaries and summaries. */
-  let isConfirmed = true
-  /** Whether some of the colleagues' changes that are not shown yet came before that: their authors didn't know of it. */
-  let haveCrossed = false
-  /** How much there was of each author when the first of the colleagues' changes came that are not shown yet. */
-  let stateBeforeNews: ReadonlyMap<number, number> | null = null
 
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
@@ -119,9 +110,7 @@ export function syncSharedDocument(
 
   /** Inside `aroundOwnWrite`. */
   function writeOwn(edit: ContentEdit, metadataChanges: readonly ValueChange[] = []): void {
-    const countsTopics = edit.values.some(isChangeOfCount)
-    if (countsTopics) hasCountedTopics = true
-    if (countsTopics || edit.values.some(({ path: [key] }) => key === 'range')) isConfirmed = false
+    placesAfterMerge.noteOwnEdit(edit)
     buriedWork.noteValues(edit)
     const moved = shared.transact(() => {
       for (const change of metadataChanges) writeValue(sharedMetadataOf(shared), change)
@@ -143,37 +132,16 @@ export function syncSharedDocument(
     if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
-      if (hasCountedTopics) mendCounts()
-      shared.transact(() => writeRepairs(rangesAfterMerge(main, $doc.value, isNews, haveCrossed)), DEFAULT_LOCAL_ORIGIN)
+      shared.transact(() => placesAfterMerge.mend($doc.value), DEFAULT_LOCAL_ORIGIN)
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
-    // Of two who write at once, the one whose change reaches the server last hears of the other's before the confirmation.
-    if (isConfirmed) hasCountedTopics = false
-    haveCrossed = false
-    stateBeforeNews = null
+    placesAfterMerge.forgetNews()
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
     if (hasChangedIds && !keepsSteps) steps.clear()
     buriedWork.refresh()
     reportSteps()
     if (read.sheets.length > 0) show(read, alwaysShows)
-  }
-
-  /** Two people have each counted only the main topics that they knew. */
-  function mendCounts(): void {
-    shared.transact(() => {
-      for (const change of countsAfterMerge(main, $doc.value, isNews)) {
-        const map = main.index().get(change.id)?.node
-        if (map) writeValue(map, change)
-      }
-    }, DEFAULT_LOCAL_ORIGIN)
-  }
-
-  /** Whether a colleague has written the element, or its value of that key, since his changes were last shown. */
-  function isNews(element: SharedMap, key?: string): boolean {
-    const item = key === undefined ? element._item : element._map.get(key)
-    if (!stateBeforeNews || !item || item.id.client === shared.clientID) return false
-    return item.id.clock >= (stateBeforeNews.get(item.id.client) ?? 0)
   }
 
   /** Two people have each deleted one of the last two sheets. */
@@ -207,8 +175,7 @@ export function syncSharedDocument(
 
   function onUpdate(_update: Uint8Array, origin: unknown, _shared: Y.Doc, { beforeState }: Y.Transaction): void {
     if (origin === DEFAULT_LOCAL_ORIGIN || origin instanceof ChatbotOrigin) return
-    stateBeforeNews ??= beforeState
-    if (!isConfirmed) haveCrossed = true
+    placesAfterMerge.noteRemoteUpdate(beforeState)
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
   }
@@ -240,7 +207,7 @@ export function syncSharedDocument(
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
     confirmWrites() {
-      isConfirmed = true
+      placesAfterMerge.confirm()
       buriedWork.confirm()
     },
     forgetConfirmedWrites: buriedWork.forgetConfirmed,
