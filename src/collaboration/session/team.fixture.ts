@@ -4,6 +4,7 @@ import { deserializeDocumentContent } from '../../document/content/reading/conte
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
 import type { Document } from '../../document/views/document'
 import type { TopicView } from '../../document/views/topicView'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../document/views/unbalancedMap'
 import type { TopicAttributes } from '../../editing/context/sheetChanges'
 import { contextOf, sketchOf } from '../../editing/context/sketch.fixture'
 import { publisher } from '../../toolkit/streams/streams'
@@ -42,6 +43,24 @@ export function editByDelta(server: Y.Doc, edit: Edit): void {
   const delta = computeJsonDiff(readMainDocument(server).content, edited)
   server.transact(() => applyDeltaToSharedArray(sharedContentOf(server), delta))
 }
+
+/** Three pages around a server. Ann and Bob do what the tests are about. */
+export function teamOn(start: Document | string) {
+  const server = serverWith(start)
+  const pages = [join(server, 1), join(server, 2), join(server, 3)] as const
+  /** What all have when they have talked. Fails if one shows something else. */
+  function agreed(): string {
+    settle(server, pages)
+    const sketch = sketchesOf(documentOn(server))
+    const shown = pages.map(page => page.sketch()).find(each => each !== sketch)
+    if (shown !== undefined) throw new Error(`The server has ${sketch}, and a page shows ${shown}`)
+    return sketch
+  }
+  return { server, ann: pages[0], bob: pages[1], pages, agreed }
+}
+
+/** What two of them do at once, or one after the other, and what comes of it. */
+export type Case = readonly [name: string, start: string, ann: readonly Edit[], bob: readonly Edit[], outcome: string]
 
 export type TestPage = ReturnType<typeof join>
 
@@ -153,3 +172,18 @@ export const move =
     topicIn(document, id)
       .asMovable({ parent: { id: parent }, at })
       ?.move().ownerDocument ?? document
+
+/** How many main topics of a map stand on the right. */
+export const onTheRight =
+  (count: number): Edit =>
+  document =>
+    topicIn(document, 'r').asMutable().extensionBy(UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor(count)).commit()
+      .ownerDocument
+
+/** Makes the first boundary of the root cover other topics. */
+export const stretch =
+  (first: number, last: number): Edit =>
+  document => {
+    const [boundary] = topicIn(document, 'r').boundaries
+    return boundary!.asMutable().attrs({ rangeStart: first, rangeEnd: last }).commit().ownerDocument
+  }
