@@ -12,11 +12,11 @@ import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownVal
 import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
 import { watchBareVersion } from './bareVersion'
-import { makeBuriedWork } from './buriedWork'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
+import { makeBuriedWork } from './merging/buriedWork'
+import { makePlacesAfterMerge } from './merging/placesAfterMerge'
 import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
-import { makePlacesAfterMerge } from './placesAfterMerge'
 import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 
 /**

@@ -4,8 +4,8 @@ import { type ContentEdit, editBetween, indexContent } from '../binding/contentE
 import type { JsonElement, SharedElement } from '../binding/elements'
 import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, readValue, type ValueChange } from '../binding/ownValues'
-import { coveredTopicsOf, rangesAfterUndo } from './coveredTopics'
-import { countsAfterUndo } from './mapSides'
+import { coveredTopicsOf, rangesAfterUndo } from './merging/coveredTopics'
+import { countsAfterUndo } from './merging/mapSides'
 
 /**
  * The steps of the person and of his assistant. Each is taken back by an edit like any other, told by ids: the

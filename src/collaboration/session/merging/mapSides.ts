@@ -1,16 +1,16 @@
-import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
-import type { Document } from '../../document/views/document'
+import { isRawObject, listOf, type RawObject } from '../../../basics/rawJson'
+import type { Document } from '../../../document/views/document'
 import {
   countKeepingSides,
   readUnbalancedRightCount,
   UNBALANCED_MAP_EXTENSION,
   unbalancedMapExtensionFor,
-} from '../../document/views/unbalancedMap'
-import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
-import { childIdsOf } from '../binding/elements'
-import type { MainDocument } from '../binding/mainDocument'
-import type { ValueChange, ValuePath } from '../binding/ownValues'
-import type { SharedMap } from '../binding/sharedJson'
+} from '../../../document/views/unbalancedMap'
+import type { ContentEdit, IndexedContent } from '../../binding/contentEdit'
+import { childIdsOf } from '../../binding/elements'
+import type { MainDocument } from '../../binding/mainDocument'
+import type { ValueChange, ValuePath } from '../../binding/ownValues'
+import type { SharedMap } from '../../binding/sharedJson'
 
 // A map stores how many of its main topics stand on the right. Whoever writes the number knows nothing of the topics
 // that others add and remove meanwhile: it would send theirs to the other side.

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
-import { patchBetween } from '../assistant/patchBetween'
-import { makeMainDocument } from '../binding/mainDocument'
-import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
-import { setSharedMapKey } from '../binding/sharedJson'
+import { patchBetween } from '../../assistant/patchBetween'
+import { makeMainDocument } from '../../binding/mainDocument'
+import { applyDocumentPatchToSharedDocument } from '../../binding/patchWriting'
+import { setSharedMapKey } from '../../binding/sharedJson'
 import {
   add,
   type Case,
@@ -18,7 +18,7 @@ import {
   settle,
   teamOn,
   topicIn,
-} from './team.fixture'
+} from '../team.fixture'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { readUnbalancedRightCount } from '../../document/views/unbalancedMap'
-import { add, change, documentOf, type Edit, move, onTheRight, remove, stretch, teamOn, topicIn } from './team.fixture'
+import { readUnbalancedRightCount } from '../../../document/views/unbalancedMap'
+import { add, change, documentOf, type Edit, move, onTheRight, remove, stretch, teamOn, topicIn } from '../team.fixture'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

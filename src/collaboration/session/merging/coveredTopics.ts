@@ -1,10 +1,10 @@
-import type { Document } from '../../document/views/document'
-import type { TopicView } from '../../document/views/topicView'
-import type { ContentEdit, IndexedContent } from '../binding/contentEdit'
-import { childIdsOf, type JsonElement, listAt, type SharedElement } from '../binding/elements'
-import type { MainDocument } from '../binding/mainDocument'
-import { type Repair, rangeText, readRange, repairsOfRanges } from '../binding/repairs'
-import { isSharedMap, type SharedMap } from '../binding/sharedJson'
+import type { Document } from '../../../document/views/document'
+import type { TopicView } from '../../../document/views/topicView'
+import type { ContentEdit, IndexedContent } from '../../binding/contentEdit'
+import { childIdsOf, type JsonElement, listAt, type SharedElement } from '../../binding/elements'
+import type { MainDocument } from '../../binding/mainDocument'
+import { type Repair, rangeText, readRange, repairsOfRanges } from '../../binding/repairs'
+import { isSharedMap, type SharedMap } from '../../binding/sharedJson'
 import type { UndoneStep } from './mapSides'
 
 // A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
