@@ -1,7 +1,7 @@
 import type { Host } from './host'
 import { followTyping } from './input/titleEditing'
 import { readFile, readListed } from './mapReading'
-import { closeFiles, type MapTexts } from './openDocument'
+import { closeFiles, type MapTexts } from './servedFiles'
 import { ask } from './server'
 import { chooseFile, confirmDialog } from './shell/dialogs'
 import { button, element, field } from './shell/elements'

@@ -1,4 +1,4 @@
-import type { MapTexts } from './openDocument'
+import type { MapTexts } from './servedFiles'
 import { post } from './server'
 import { askDialog } from './shell/dialogs'
 

@@ -1,18 +1,10 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing, reopenTitle } from './input/titleEditing'
 import { readListed } from './mapReading'
-import { ask, ClosedMapError, folderOf, post } from './server'
-import { confirmDialog } from './shell/dialogs'
+import { closeFiles, type MapTexts, makeServedFiles, type ServedMap } from './servedFiles'
+import { post } from './server'
 import { say } from './shell/messages'
-
-export interface MapTexts {
-  /** Under which the server keeps the files of the map. */
-  readonly id: string
-  readonly content: string
-  readonly metadata: string
-  readonly hasPassword: boolean
-  readonly isDamaged?: boolean
-}
+import { offerRepair } from './unreadableMaps'
 
 export type NamedMap = MapTexts & {
   readonly name: string
@@ -20,12 +12,10 @@ export type NamedMap = MapTexts & {
   readonly isSaved?: boolean
   /** Whether it comes with changes that are saved nowhere. */
   readonly isChanged?: boolean
-  /** Opens it on the server once more. */
-  readonly reopen?: (() => Promise<MapTexts>) | undefined
+  readonly reopen?: ServedMap['reopen']
 }
 
-/** The files that this page and its colleagues have added to it, by their paths. */
-type ServedMap = NamedMap & { readonly addedFiles: Map<string, Blob> }
+type OpenMap = NamedMap & ServedMap
 
 /** The one map that the app has open, with its files on the server. */
 export interface OpenDocument {
@@ -72,15 +62,12 @@ export interface OpenDocument {
   hasUnsavedChanges(): boolean
 }
 
-export const filesAreLost =
-  'The server was restarted and has lost the files of this map. To keep its topics, copy them into a new map.'
-
 /** The page sends a change this long after it, in milliseconds, and a little more. */
 const pushDelay = 80
 
 export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   const isEditingTitle = followTitleEditing(editor)
-  let open: ServedMap = {
+  let open: OpenMap = {
     id: '',
     name: 'Untitled',
     content: '',
@@ -88,19 +75,18 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     hasPassword: false,
     addedFiles: new Map(),
   }
-  let opening: ServedMap | null = null
+  let opening: OpenMap | null = null
   /** Null until the page has sent the map that it was given. */
   let savedContent: string | null = null
-  /** Each waits for the one before, or an older version that takes longer would replace a newer one. */
-  let lastSave: Promise<unknown> = Promise.resolve()
-  /** So does this, or every change to a map with large files would fetch them all once more. */
-  let lastKeeping: Promise<unknown> = Promise.resolve()
-  /** By the maps' ids. All that find the server restarted wait for the same one, which may ask for the password. */
-  const reopenings = new Map<string, Promise<void>>()
+  /** Or an older version that takes longer would replace a newer one. */
+  const savingInTurn = makeQueue()
+  /** Or every change to a map with large files would fetch them all once more. */
+  const keepingInTurn = makeQueue()
+  const files = makeServedFiles(() => (opening ? [opening, open] : [open]))
   /** The names under which the browser's other windows save. What they wrote is replaced only by who says so. */
   const foreignSaves = new BroadcastChannel('saves')
   foreignSaves.onmessage = ({ data }) => {
-    const withoutPlace = (map: ServedMap) => (map.name === data ? { ...map, isSaved: false } : map)
+    const withoutPlace = (map: OpenMap) => (map.name === data ? { ...map, isSaved: false } : map)
     open = withoutPlace(open)
     opening &&= withoutPlace(opening)
   }
@@ -127,45 +113,9 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     return open
   }
 
-  async function writeFile(path: string, bytes: Blob): Promise<void> {
-    const map = opening ?? open
-    // First, or of two files that find the server restarted, the one would replace the other.
-    if (!map.addedFiles.has(path)) map.addedFiles.set(path, bytes)
-    const { isTaken } = await withFiles(map, () => postFile(map, path, bytes))
-    if (isTaken) return
-    if (map.addedFiles.get(path) === bytes) map.addedFiles.delete(path)
-    throw new Error(`this map has another one named "${path.replace(/^.*\//, '')}".`)
-  }
-
-  async function readFile(path: string): Promise<Blob> {
-    const address = `${folderOf(open.id)}/zuq/${encodeURIComponent(path)}`
-    const response = await withFiles(open, () => ask(address))
-    if (!response.ok) throw new Error('The map does not hold this file.')
-    return response.blob()
-  }
-
-  const postMap: OpenDocument['post'] = (path, map, more) => withFiles(map, () => post(path, { ...map, ...more }))
-
-  async function withFiles<Answer>({ id }: NamedMap, ask: () => Promise<Answer>): Promise<Answer> {
-    try {
-      return await ask()
-    } catch (error) {
-      const map = [opening, open].find(each => each?.id === id)
-      if (!(error instanceof ClosedMapError && map)) throw error
-      const reopening = reopenings.get(id) ?? reopen(map).finally(() => reopenings.delete(id))
-      reopenings.set(id, reopening)
-      await reopening
-      return ask()
-    }
-  }
-
-  async function reopen(map: ServedMap): Promise<void> {
-    const reopened = await map.reopen?.()
-    // Another window may have saved a map without a password in its place.
-    if (!reopened || (map.hasPassword && !reopened.hasPassword)) throw new Error(filesAreLost)
-    for (const [path, bytes] of map.addedFiles) await postFile(reopened, path, bytes)
-    await post('/rename', { id: reopened.id, formerId: map.id })
-  }
+  const writeFile = (path: string, bytes: Blob) => files.write(opening ?? open, path, bytes)
+  const readFile = (path: string) => files.read(open, path)
+  const postMap: OpenDocument['post'] = (path, map, more) => files.withFiles(map, () => post(path, { ...map, ...more }))
 
   editor.on('UpdateContentJson', ({ content }) => {
     open = { ...open, content }
@@ -183,20 +133,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     document.title = open.name
     editor.moveTo(open.id)
   })
-  editor.on('OnArchivingIncompatibility', async () => {
-    if (await confirmDialog('This map has an older format. Open it and save it in the current one?', 'Open')) {
-      editor.send('ApproveDataStructureOverriding')
-    } else giveUpOpening()
-  })
-  editor.on('OnUnarchiveKorvaDocumentFailed', async () => {
-    if (await confirmDialog('This map is damaged. Repair it?', 'Repair')) editor.send('RepairDocument')
-    else giveUpOpening()
-  })
-  editor.on('OnContentRepaired', ({ content }) =>
-    editor.sendAny('Init', { sheets: content, metadata: readableMetadata(opening?.metadata), isCreating: false }),
-  )
-  editor.on('OnContentRepairedFailed', () => giveUpOpening('The map cannot be repaired.'))
-  editor.on('OnUnsupportedDataStructure', () => giveUpOpening('This map was made with a newer version.'))
+  offerRepair(editor, { giveUp: giveUpOpening, metadata: () => opening?.metadata })
   window.addEventListener('pagehide', ({ persisted }) => {
     if (!persisted) closeFiles(open)
   })
@@ -230,22 +167,19 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     },
     keepFiles(paths) {
       const { id, addedFiles } = open
-      async function keepMissing(): Promise<void> {
+      return keepingInTurn(async () => {
         for (const path of paths) {
           if (open.id !== id) return
           if (!addedFiles.has(path)) addedFiles.set(path, await readFile(path))
         }
-      }
-      const running = lastKeeping.then(keepMissing)
-      lastKeeping = running.catch(() => {})
-      return running
+      })
     },
-    bringFiles: () => withFiles(open, () => post('/check', { id: open.id })),
+    bringFiles: () => files.withFiles(open, () => post('/check', { id: open.id })),
     cache: async () => void (await postMap('/cache', await settled())),
     async save(map, password) {
-      const running = lastSave.then(() => postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }))
-      lastSave = running.catch(() => {})
-      const saved = await running
+      const saved = await savingInTurn(() =>
+        postMap<{ name: string; hasPassword: boolean }>('/save', map, { password }),
+      )
       foreignSaves.postMessage(saved.name)
       if (open.id === map.id) {
         open = { ...open, ...saved, isSaved: true, reopen: () => readListed('maps', saved.name) }
@@ -258,20 +192,12 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   }
 }
 
-/** The page repairs the content alone, and would find the map damaged again and again. */
-function readableMetadata(text = '{}'): string {
-  try {
-    JSON.parse(text)
-    return text
-  } catch {
-    return '{}'
+/** Answers a function that runs each task when those before it have ended, also if they have failed. */
+function makeQueue(): <Result>(run: () => Promise<Result>) => Promise<Result> {
+  let last: Promise<unknown> = Promise.resolve()
+  return run => {
+    const running = last.then(run)
+    last = running.catch(() => {})
+    return running
   }
-}
-
-const postFile = ({ id }: MapTexts, path: string, bytes: Blob) =>
-  post<{ isTaken: boolean }>(`/resource?${new URLSearchParams({ id, path })}`, bytes)
-
-/** A beacon arrives even when this page is left. */
-export function closeFiles({ id }: MapTexts): void {
-  if (id) navigator.sendBeacon('/close', id)
 }
