@@ -1,10 +1,5 @@
-import type { ExtensionRecord } from '../../../src/document/repository/elements'
 import { dayOf, dayOfDateText, endOfDay, MS_PER_DAY, startOfDay } from '../../../src/document/schedule/localClock'
-import {
-  dependencyEntriesOf,
-  normalizeTaskAttributes,
-  type TaskDependency,
-} from '../../../src/document/schedule/taskAttributes'
+import type { TaskDependency } from '../../../src/document/schedule/taskAttributes'
 import { ExtensionProviders } from '../../../src/document/vocabulary/extensionIds'
 import { changeTopicTask } from '../../../src/editing/content/tasks'
 import type { TaskInfo } from '../../../src/tasks/editor/taskInfo'
@@ -15,6 +10,8 @@ import type { Host } from '../host'
 import { button, element, field, hint, row } from '../shell/elements'
 import { guarded } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
+import { makeDateField } from './dateField'
+import { type StoredSheet, type StoredTopic, storedSheetOf } from './storedPlan'
 
 /** An app knows its people from their accounts; these are the ones of the sample plan. */
 export const memberNames = { ada: 'Ada Lindqvist', jonas: 'Jonas Weber', mei: 'Mei Tanaka', omar: 'Omar Haddad' }
@@ -100,8 +97,9 @@ export function offerTasks(host: Host): void {
 }
 
 function makeTaskFields(editor: EditorConnection) {
-  const start = element('input', { type: 'date' })
-  const due = element('input', { type: 'date' })
+  const timeOf = (date: string, edgeOf: typeof startOfDay) => (date ? edgeOf(dayOfDateText(date)) : null)
+  const start = makeDateField(date => editor.send('UpdateTaskStart', { start: timeOf(date, startOfDay) }))
+  const due = makeDateField(date => editor.send('UpdateTaskDue', { due: timeOf(date, endOfDay) }))
   const days = element('input', { type: 'number', min: '1', max: '36500', required: true })
   const lock = element('input', { type: 'checkbox' })
   const progress = element('input', { type: 'number', min: '0', max: '100', required: true })
@@ -112,10 +110,6 @@ function makeTaskFields(editor: EditorConnection) {
   const whenValid = (input: HTMLInputElement, send: () => void) => {
     input.onchange = () => input.checkValidity() && send()
   }
-  const timeIn = ({ value }: HTMLInputElement, edgeOf: typeof startOfDay) =>
-    value ? edgeOf(dayOfDateText(value)) : null
-  whenDateIsComplete(start, () => editor.send('UpdateTaskStart', { start: timeIn(start, startOfDay) }))
-  whenDateIsComplete(due, () => editor.send('UpdateTaskDue', { due: timeIn(due, endOfDay) }))
   whenValid(days, () => editor.send('UpdateTaskDuration', { duration: days.valueAsNumber * MS_PER_DAY }))
   whenValid(progress, () => editor.send('UpdateTaskProgress', { progress: progress.valueAsNumber / 100 }))
   lock.onchange = () => editor.send('UpdateTaskLockDuration', { locked: lock.checked })
@@ -123,8 +117,8 @@ function makeTaskFields(editor: EditorConnection) {
     editor.send('UpdateTaskPriority', { priority: priority.value ? Number(priority.value) : null })
 
   const controls = {
-    Start: start,
-    Due: due,
+    Start: start.input,
+    Due: due.input,
     Days: days,
     'Keep the days': lock,
     'Progress (%)': progress,
@@ -136,50 +130,19 @@ function makeTaskFields(editor: EditorConnection) {
     show(info: TaskInfo): void {
       // A year that is being typed passes through 2, 20 and 202, and without a limit takes a fifth figure.
       const [earliest, latest] = ['1971-01-01', '9999-12-31']
-      update(start, { value: dateText(info.start), min: dateText(info.minStartTime) || earliest })
-      update(start, { max: dateText(info.maxStartTime) || latest })
-      update(due, { value: dateText(info.due), min: dateText(info.minFinishTime) || earliest, max: latest })
-      update(days, { value: String(info.durationDays ?? '') })
-      update(progress, { value: String(Math.round((info.progress ?? 0) * 100)) })
+      start.show({
+        value: dateText(info.start),
+        min: dateText(info.minStartTime) || earliest,
+        max: dateText(info.maxStartTime) || latest,
+      })
+      due.show({ value: dateText(info.due), min: dateText(info.minFinishTime) || earliest, max: latest })
+      days.value = String(info.durationDays ?? '')
+      progress.value = String(Math.round((info.progress ?? 0) * 100))
       lock.checked = info.lockDuration
       priority.value = String(info.priority || '')
       conflict.hidden = !info.hasConflict
-      for (const control of [start, due, days, lock, progress]) control.disabled = info.rollup
+      for (const control of [start.input, due.input, days, lock, progress]) control.disabled = info.rollup
     },
-  }
-}
-
-/** The date fields that hold something typed which the page doesn't know yet. */
-const datesBeingTyped = new Set<HTMLInputElement>()
-
-/** Typing reports a date at every figure. It counts once the person has done; one that is picked counts at once. */
-function whenDateIsComplete(input: HTMLInputElement, send: () => void): void {
-  let isTyping = false
-  function complete(): void {
-    if (!datesBeingTyped.delete(input)) return
-    if (input.checkValidity()) send()
-    else input.value = input.defaultValue
-  }
-  input.onpointerdown = () => {
-    isTyping = false
-  }
-  input.onkeydown = ({ key }) => {
-    isTyping = /^(\d|Backspace|Delete|Arrow.*)$/.test(key)
-    if (key === 'Enter') complete()
-  }
-  input.onchange = () => {
-    datesBeingTyped.add(input)
-    if (!isTyping) complete()
-  }
-  input.onblur = complete
-}
-
-/** Sets only what differs: a date field starts over with what is being typed whenever it is set. */
-function update(input: HTMLInputElement, texts: Partial<Record<'value' | 'min' | 'max', string>>): void {
-  if (datesBeingTyped.has(input)) return
-  for (const key of ['min', 'max', 'defaultValue', 'value'] as const) {
-    const text = texts[key === 'defaultValue' ? 'value' : key]
-    if (text !== undefined && input[key] !== text) input[key] = text
   }
 }
 
@@ -220,54 +183,4 @@ function dependencyRows(host: Host, topic: StoredTopic, { topics, groupIds }: St
   added.disabled = groupIds.has(topic.id)
   added.onchange = () => change([...topic.dependencies, { id: added.value, type: 'FS' }])
   return [field('Waits for', added), ...rows]
-}
-
-interface StoredTopic {
-  readonly id: string
-  readonly title: string
-  readonly isPlanned: boolean
-  readonly dependencies: readonly TaskDependency[]
-}
-
-interface StoredSheet {
-  readonly topics: readonly StoredTopic[]
-  /** Tasks with tasks below them, which follow from those: a dependency at either end moves nothing. */
-  readonly groupIds: ReadonlySet<string>
-  readonly hasCalendar: boolean
-}
-
-interface Extensible {
-  readonly id: string
-  readonly extensions?: readonly (ExtensionRecord & { provider: string })[]
-}
-
-type ContentTopic = Extensible & { readonly title?: string; readonly children?: Record<string, ContentTopic[]> }
-
-function storedSheetOf(content: string, sheetId: string | undefined): StoredSheet | null {
-  const sheets: (Extensible & { rootTopic: ContentTopic })[] = JSON.parse(content || '[]')
-  const sheet = sheets.find(({ id }) => id === sheetId)
-  if (!sheet) return null
-  const extensionOf = ({ extensions }: Extensible, wanted: string) =>
-    extensions?.find(({ provider }) => provider === wanted)
-  const topics: StoredTopic[] = []
-  const groupIds = new Set<string>()
-  const pending = [{ topic: sheet.rootTopic, taskAbove: '' }]
-  for (let next = pending.pop(); next; next = pending.pop()) {
-    const { topic, taskAbove } = next
-    const task = normalizeTaskAttributes(extensionOf(topic, ExtensionProviders.Task))
-    const isPlanned = typeof task?.progress === 'number'
-    if (isPlanned) groupIds.add(taskAbove)
-    topics.push({
-      id: topic.id,
-      title: topic.title ?? '',
-      isPlanned,
-      dependencies: task ? dependencyEntriesOf(task) : [],
-    })
-    const nearestTask = isPlanned ? topic.id : taskAbove
-    for (const [kind, children] of Object.entries(topic.children ?? {}).reverse()) {
-      const above = kind === 'attached' ? nearestTask : ''
-      pending.push(...children.map(child => ({ topic: child, taskAbove: above })).reverse())
-    }
-  }
-  return { topics, groupIds, hasCalendar: extensionOf(sheet, ExtensionProviders.WorkingDaySettings) !== undefined }
 }
