@@ -88,14 +88,14 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
   const edit = editBetween(left, wanted)
   const { values, placements, removals } = edit
   function isWhereItWasLeft(id: string): boolean {
-    const present = main.index().get(id)
+    const element = main.index().get(id)
     const former = left.get(id)
-    return !!present && present.slot === former?.slot && present.parent?.id === former.parent?.id
+    return !!element && element.slot === former?.slot && element.parent?.id === former.parent?.id
   }
   /** Whoever puts a topic in front of a boundary's others changes its range without touching it. */
   function isAsItWasLeft(id: string, former: RawObject): boolean {
-    const present = main.index().get(id)
-    return !!present && ownValueChanges(former, main.jsonOf(present.node)).every(({ path: [key] }) => key === 'range')
+    const element = main.index().get(id)
+    return !!element && ownValueChanges(former, main.jsonOf(element.node)).every(({ path: [key] }) => key === 'range')
   }
 
   apply({
@@ -116,6 +116,25 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       .filter(({ id, node }) => isWhereItWasLeft(id) && isAsItWasLeft(id, node) && !isInWork(id))
       .map(({ id }) => id),
   )
+  const builtUpon = builtUponAmong(own, covered, main)
+  const staying = new Set<unknown>()
+  for (const { id, parent } of removals) {
+    if (staying.has(parent?.id) || builtUpon.has(id) || !own.has(id)) staying.add(id)
+  }
+  apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
+
+  const content = indexContent(main.json().content)
+  const step = { before: wanted, after: left, present }
+  const places = [...countsAfterUndo(content, step), ...rangesAfterUndo(content, edit, step)]
+  apply({ values: places, placements: [], removals: [] })
+}
+
+/** Those of a step's own new elements without which something would go that isn't the step's. */
+function builtUponAmong(
+  own: ReadonlySet<string>,
+  covered: ReturnType<typeof coveredTopicsOf>,
+  main: MainDocument,
+): ReadonlySet<string> {
   const elements = main.elements()
   const summariesByTopic = new Map(
     elements.flatMap(({ id, slot, node }) => (slot === 'summaries' ? [[node.get('topicId'), id]] : [])),
@@ -140,16 +159,7 @@ function takeBack({ before, after }: Step, main: MainDocument, { apply, isInWork
       kept.push(needed)
     }
   }
-  const staying = new Set<unknown>()
-  for (const { id, parent } of removals) {
-    if (staying.has(parent?.id) || builtUpon.has(id) || !own.has(id)) staying.add(id)
-  }
-  apply({ values: [], placements: [], removals: removals.filter(({ id }) => !staying.has(id)) })
-
-  const content = indexContent(main.json().content)
-  const step = { before: wanted, after: left, present }
-  const places = [...countsAfterUndo(content, step), ...rangesAfterUndo(content, edit, step)]
-  apply({ values: places, placements: [], removals: [] })
+  return builtUpon
 }
 
 /** Keys whose values say something only together: a title with another's formats would be neither one's. */
