@@ -6,10 +6,14 @@ import type { TopicView } from '../../document/views/topicView'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { linkPreviewInfoFromTopic } from '../../toolkit/vocabulary/topicContent/linkPreviewExtension'
-import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
 import { hasTopicsLocked } from '../context/lockedObjects'
-import { selectedTopicsFrom, selectionOfTopics, withEmbedSelectionDowngraded } from '../context/selections'
+import {
+  selectedImagesOf,
+  selectedTopicsFrom,
+  selectionOfTopics,
+  withEmbedSelectionDowngraded,
+} from '../context/selections'
 import { type TopicAttributes, topicOf, topicsOf, updateTopics } from '../context/sheetChanges'
 import { changingSheet } from '../titles/inPlaceEditing'
 
@@ -35,7 +39,7 @@ export const makeExecutorForSettingImageSource: ExecutorFactory<{ readonly image
 /** Lets the selected images have their natural size again. */
 export const makeExecutorForResettingImageSize: ExecutorFactory = (context, options) => {
   const { sheetFigure } = options
-  const ids = selectedImagesOf(context)
+  const ids = selectedImagesOf(context.selection)
   if (context.editSession) return null
   if (sheetFigure && !ids.every(id => isImageShown(sheetFigure.topicFigureByTopicId.get(id)))) return null
   if (!topicsOf(context.sheet, ids).some(topic => topic.imageWidth !== null || topic.imageHeight !== null)) return null
@@ -44,7 +48,7 @@ export const makeExecutorForResettingImageSize: ExecutorFactory = (context, opti
 
 /** Their topics stay, and are selected. */
 export const makeExecutorForRemovingSelectedImages: ExecutorFactory = (context, { lockedObjects }) => {
-  const ids = selectedImagesOf(context)
+  const ids = selectedImagesOf(context.selection)
   if (context.editSession || ids.length === 0 || hasTopicsLocked(ids, lockedObjects)) return null
   return () => ({
     ...context,
@@ -134,8 +138,4 @@ export function withoutLinkPreview(topic: TopicView): TopicAttributes {
     ...(linkPreviewInfoFromTopic(topic)?.kind && { href: null }),
     extensions: { [ExtensionProviders.LinkPreview]: null, [ExtensionProviders.WebVideo]: null },
   }
-}
-
-function selectedImagesOf({ selection }: EditContext): readonly string[] {
-  return selection?.kind === 'images' ? selection.topics : []
 }

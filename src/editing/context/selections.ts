@@ -26,6 +26,21 @@ export function topicsOrGridCellsOf(selection: MaybeSelection): readonly string[
   return selection?.kind === 'topics' || selection?.kind === 'grid-cells' ? selection.topics : []
 }
 
+// The ids of selected things of one kind; none for a selection of another.
+
+export function selectedBoundariesOf(selection: MaybeSelection): readonly string[] {
+  return selection?.kind === 'boundaries' ? selection.boundaries : []
+}
+
+export function selectedRelationshipsOf(selection: MaybeSelection): readonly string[] {
+  return selection?.kind === 'relationships' ? selection.relationships : []
+}
+
+/** By the topics that they belong to. */
+export function selectedImagesOf(selection: MaybeSelection): readonly string[] {
+  return selection?.kind === 'images' ? selection.topics : []
+}
+
 /** No selection for no topics. */
 export function selectionOfTopics(topics: readonly string[]): Selection | null {
   return topics.length > 0 ? { kind: 'topics', topics } : null

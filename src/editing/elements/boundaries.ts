@@ -3,7 +3,7 @@ import type { SheetView } from '../../document/views/sheetView'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { ExecutorFactory } from '../context/executor'
 import { isBoundaryLocked } from '../context/lockedObjects'
-import { unlockedTopicsOf } from '../context/selections'
+import { selectedBoundariesOf, unlockedTopicsOf } from '../context/selections'
 import { elementsOf, topicOf, topicsOf } from '../context/sheetChanges'
 import { changingSheet } from '../titles/inPlaceEditing'
 import { siblingRangesOfTopics } from './siblingRanges'
@@ -28,7 +28,7 @@ export const makeExecutorForInsertingBoundaries: ExecutorFactory = (context, opt
 }
 
 export const makeExecutorForDeletingSelectedBoundaries: ExecutorFactory = (context, { lockedObjects }) => {
-  const ids = context.selection?.kind === 'boundaries' ? context.selection.boundaries : []
+  const ids = selectedBoundariesOf(context.selection)
   if (context.editSession || ids.length === 0 || ids.some(id => isBoundaryLocked(id, lockedObjects))) return null
   return () => {
     const sheet = elementsOf(context.sheet, ids).asBoundaries()?.remove()?.primaryOwnerSheet ?? context.sheet

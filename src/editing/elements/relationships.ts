@@ -5,6 +5,7 @@ import { RelationshipShapeClass } from '../../toolkit/vocabulary/shapeIds'
 import type { EditContext, RelationshipCreationSession, Selection } from '../context/editContext'
 import type { Executor, ExecutorFactory, ExecutorOptions } from '../context/executor'
 import { isBoundaryLocked, isRelationshipLocked, isTopicLocked, isZoneLocked } from '../context/lockedObjects'
+import { selectedRelationshipsOf } from '../context/selections'
 import { elementsOf } from '../context/sheetChanges'
 import { interrupted } from '../titles/inPlaceEditing'
 import { addFloatingTopicAt, sheetPositionOf } from '../topics/insertedTopics'
@@ -33,7 +34,7 @@ export const makeExecutorForInsertingRelationship: ExecutorFactory<void, PickedE
 }
 
 export const makeExecutorForDeletingSelectedRelationships: ExecutorFactory = (context, { lockedObjects }) => {
-  const ids = selectedRelationshipsOf(context)
+  const ids = selectedRelationshipsOf(context.selection)
   if (context.editSession || ids.length === 0 || ids.some(id => isRelationshipLocked(id, lockedObjects))) return null
   return () => {
     const sheet = elementsOf(context.sheet, ids).asRelationships()?.remove() ?? context.sheet
@@ -43,7 +44,7 @@ export const makeExecutorForDeletingSelectedRelationships: ExecutorFactory = (co
 
 /** Lets the selected relationships whose ends were placed by hand find their own way again. */
 export const makeExecutorForResettingRelationshipPointPositions: ExecutorFactory = (context, { lockedObjects }) => {
-  const ids = selectedRelationshipsOf(context).filter(id => {
+  const ids = selectedRelationshipsOf(context.selection).filter(id => {
     const relationship = context.sheet.query({ id })?.asRelationship()
     return relationship?.sourceRefPoint || relationship?.targetRefPoint
   })
@@ -68,10 +69,6 @@ export function addRelationshipBetween(
   const relationship = sheet.Relationship().source({ id: sourceId }).target({ id: targetId })
   if (prefersStraight) relationship.attrs({ shapeClass: RelationshipShapeClass.Straight })
   return { sheet: sheet.asMutable().addRelationships([relationship]).commit(), newRelationshipId: relationship.id }
-}
-
-function selectedRelationshipsOf({ selection }: EditContext): readonly string[] {
-  return selection?.kind === 'relationships' ? selection.relationships : []
 }
 
 function startingFromSelection(context: EditContext, options: Options): Executor | null {

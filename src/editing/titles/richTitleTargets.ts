@@ -7,6 +7,7 @@ import { TopicType } from '../../document/vocabulary/topicType'
 import { plainTextOf } from '../../toolkit/text/textSpan'
 import type { EditContext } from '../context/editContext'
 import { isBoundaryLocked, isRelationshipLocked, isTopicLocked, isZoneLocked } from '../context/lockedObjects'
+import { selectedBoundariesOf, selectedRelationshipsOf } from '../context/selections'
 import type { TextEditSession } from '../context/textEditSession'
 import { mergeTopicsExtendedStyle } from '../styles/topicExtendedStyle'
 import type { TitleEditTarget } from './titleEditTarget'
@@ -51,7 +52,7 @@ export const boundaryTitleEditTarget: TitleEditTarget<string, BoundaryView> = {
   editSessionSource: 'boundary-title',
   getTargetIdFromEditTarget: target => (target.kind === 'boundary' ? target.id : null),
   getTargetIdFromEditSession: session => (session.source === 'boundary-title' ? session.boundaryId : null),
-  getSelectionTargets: selection => (selection.kind === 'boundaries' ? selection.boundaries : []),
+  getSelectionTargets: selectedBoundariesOf,
   getTargetModel: (id, { sheet }) => sheet.query({ id })?.asBoundary() ?? null,
   getTitleTextView: (id, figure) => figure.boundaryFigureByBoundaryId.get(id)?.title.titleTextView ?? null,
   checkEditPermission: (id, figure, lockedObjects) =>
@@ -71,7 +72,7 @@ export const relationshipTitleEditTarget: TitleEditTarget<string, RelationshipVi
   editSessionSource: 'relationship-title',
   getTargetIdFromEditTarget: target => (target.kind === 'relationship' ? target.id : null),
   getTargetIdFromEditSession: session => (session.source === 'relationship-title' ? session.relationshipId : null),
-  getSelectionTargets: selection => (selection.kind === 'relationships' ? selection.relationships : []),
+  getSelectionTargets: selectedRelationshipsOf,
   getTargetModel: (id, { sheet }) => sheet.query({ id })?.asRelationship() ?? null,
   getTitleTextView: (id, figure) => figure.relationshipFigureByRelationshipId.get(id)?.title.titleTextView ?? null,
   checkEditPermission: (id, _, lockedObjects) => !isRelationshipLocked(id, lockedObjects),

@@ -3,7 +3,7 @@ import { isPointInside, type Rect } from '../../basics/geometry/rect'
 import type { EditSession } from '../../editing/context/editContext'
 import { isTopicLocked } from '../../editing/context/lockedObjects'
 import { imageTopicIdOfPointerTarget } from '../../editing/context/pointerTargets'
-import { plainTopicsOf } from '../../editing/context/selections'
+import { plainTopicsOf, selectedImagesOf } from '../../editing/context/selections'
 import type { TopicFigure } from '../../layout/figures/topicFigure'
 import { absoluteBoundsOfTopicImage } from '../../layout/queries/figureBounds'
 import { dragSessionOf } from '../handling/dragGesture'
@@ -29,7 +29,7 @@ export function imageOutlineViewId(topicId: string): string {
 
 export function makeSupportingViewComposerForSelectedImages(): SupportingViewComposer {
   return ({ sheetFigure, selection, pointerTarget, editSession, zoomScale, isFocused, lockedObjects }) => {
-    const selectedIds = selection?.kind === 'images' ? selection.topics : []
+    const selectedIds = selectedImagesOf(selection)
     const images = objectsToOutline(selectedIds, imageTopicIdOfPointerTarget(pointerTarget))
     const views = compactMap(images, ({ id, isPreselected }) => {
       const figure = sheetFigure?.topicFigureByTopicId.get(id)

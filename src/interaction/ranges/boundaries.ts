@@ -1,9 +1,9 @@
 import { compactMap } from '../../basics/existence'
 import { isPointInside } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
-import type { Selection } from '../../editing/context/editContext'
 import { isBoundaryLocked, isBoundaryUnselectable } from '../../editing/context/lockedObjects'
 import { boundaryIdOfPointerTarget } from '../../editing/context/pointerTargets'
+import { selectedBoundariesOf } from '../../editing/context/selections'
 import { absoluteBodyBoundsOfBoundary, absoluteTitleBoundsOf } from '../../layout/queries/figureBounds'
 import { dragSessionOf } from '../handling/dragGesture'
 import type { HitTester } from '../handling/hitTesting'
@@ -55,10 +55,6 @@ export function makeSupportingViewComposerForSelectedBoundaries(): SupportingVie
     })
     return { views }
   }
-}
-
-export function selectedBoundariesOf(selection: Selection | null): readonly string[] {
-  return selection?.kind === 'boundaries' ? selection.boundaries : []
 }
 
 const source = 'boundary-resize-handle'

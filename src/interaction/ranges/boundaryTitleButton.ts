@@ -4,13 +4,13 @@ import { isPointInside, type Rect, topLeftOf } from '../../basics/geometry/rect'
 import type { Size } from '../../basics/geometry/size'
 import type { Vector } from '../../basics/geometry/vector'
 import { isBoundaryLocked } from '../../editing/context/lockedObjects'
+import { selectedBoundariesOf } from '../../editing/context/selections'
 import { absoluteBodyBoundsOfBoundary } from '../../layout/queries/figureBounds'
 import { scaleFactorForReversedZooming } from '../../toolkit/viewport/viewportMetrics'
 import type { HitTester } from '../handling/hitTesting'
 import type { RequestHandler } from '../handling/requestHandler'
 import type { ComposerInput, SupportingViewComposer } from '../handling/supportingViews'
 import { MINIMUM_ZOOM_SCALE_FOR_BUTTONS, scaleRectAbout } from '../supportingViews/controlButtons'
-import { selectedBoundariesOf } from './boundaries'
 
 // A selected boundary without a title may offer a button that starts one.
 

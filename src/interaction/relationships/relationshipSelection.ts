@@ -1,9 +1,9 @@
 import { pathForRect } from '../../basics/geometry/path'
 import { isPointOnPath } from '../../basics/geometry/pathIntersections'
 import { isPointInside } from '../../basics/geometry/rect'
-import type { Selection } from '../../editing/context/editContext'
 import { isRelationshipUnselectable } from '../../editing/context/lockedObjects'
 import { relationshipIdOfPointerTarget } from '../../editing/context/pointerTargets'
+import { selectedRelationshipsOf } from '../../editing/context/selections'
 import type { RelationshipFigure } from '../../layout/figures/relationshipFigure'
 import { absoluteBoundsOfFigure, absoluteTitleBoundsOf } from '../../layout/queries/figureBounds'
 import { placeView } from '../../layout/queries/placedView'
@@ -35,10 +35,6 @@ export function makeHitTesterForRelationship(): HitTester {
       return id === undefined ? null : { kind: 'relationship', id }
     },
   }
-}
-
-export function selectedRelationshipsOf(selection: Selection | null): readonly string[] {
-  return selection?.kind === 'relationships' ? selection.relationships : []
 }
 
 export function relationshipOutlineViewId(relationshipId: string): string {

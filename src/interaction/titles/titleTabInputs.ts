@@ -1,6 +1,7 @@
 import { requireValue } from '../../basics/existence'
 import { type Point, translate } from '../../basics/geometry/point'
 import type { Size } from '../../basics/geometry/size'
+import { selectedBoundariesOf, selectedRelationshipsOf } from '../../editing/context/selections'
 import type { TextEditSession } from '../../editing/context/textEditSession'
 import { boundaryTitleLayout } from '../../layout/boundary/boundaryTitle'
 import type { PlacedGroupView } from '../../layout/figures/topicNode'
@@ -27,7 +28,7 @@ export function makeTextInputViewComposerForBoundaryTitle(): TextInputViewCompos
   return input => {
     const { sheetFigure, selection, context } = input
     const session = titleSessionOf(input, 'boundary-title')
-    const boundaryId = session?.boundaryId ?? (selection?.kind === 'boundaries' ? selection.boundaries[0] : undefined)
+    const boundaryId = session?.boundaryId ?? selectedBoundariesOf(selection)[0]
     const figure = boundaryId === undefined ? undefined : sheetFigure.boundaryFigureByBoundaryId.get(boundaryId)
     if (boundaryId === undefined || !figure) return null
     const { title, content, body, anchorPoint, modelAttributes } = figure
@@ -47,8 +48,7 @@ export function makeTextInputViewComposerForRelationshipTitle(): TextInputViewCo
   return input => {
     const { sheetFigure, selection, context } = input
     const session = titleSessionOf(input, 'relationship-title')
-    const relationshipId =
-      session?.relationshipId ?? (selection?.kind === 'relationships' ? selection.relationships[0] : undefined)
+    const relationshipId = session?.relationshipId ?? selectedRelationshipsOf(selection)[0]
     const figure =
       relationshipId === undefined ? undefined : sheetFigure.relationshipFigureByRelationshipId.get(relationshipId)
     if (relationshipId === undefined || !figure) return null

@@ -3,6 +3,7 @@ import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import type { Selection } from '../../context/editContext'
 import { hasTopicsLocked, hasZonesLocked, type LockedObject } from '../../context/lockedObjects'
+import { selectedBoundariesOf, selectedImagesOf, selectedRelationshipsOf } from '../../context/selections'
 import type { ObjectCollector } from './propertyComputer'
 
 // What properties are read from. Without a figure of the sheet there is nothing; ids without a figure are skipped.
@@ -14,13 +15,10 @@ export const selectedTopicFigures = figuresOf(
   figure => figure.topicFigureByTopicId,
 )
 
-export const selectedBoundaryFigures = figuresOf(
-  selection => (selection.kind === 'boundaries' ? selection.boundaries : []),
-  figure => figure.boundaryFigureByBoundaryId,
-)
+export const selectedBoundaryFigures = figuresOf(selectedBoundariesOf, figure => figure.boundaryFigureByBoundaryId)
 
 export const selectedRelationshipFigures = figuresOf(
-  selection => (selection.kind === 'relationships' ? selection.relationships : []),
+  selectedRelationshipsOf,
   figure => figure.relationshipFigureByRelationshipId,
 )
 
@@ -37,10 +35,7 @@ export const selectedSummaryFigures = figuresOf(
 )
 
 export const selectedImageTopicFigures = collectorWhere(
-  figuresOf(
-    selection => (selection.kind === 'images' ? selection.topics : []),
-    figure => figure.topicFigureByTopicId,
-  ),
+  figuresOf(selectedImagesOf, figure => figure.topicFigureByTopicId),
   ({ nodeContent }) => nodeContent.imageGroupView !== null,
 )
 

@@ -8,7 +8,7 @@ import type { EditContext } from '../../../editing/context/editContext'
 import { firstExecutableMutationFactoryFrom } from '../../../editing/context/executor'
 import { hasBranchesLocked } from '../../../editing/context/lockedBranches'
 import { hasTopicsLocked, hasZonesLocked } from '../../../editing/context/lockedObjects'
-import { plainTopicsOf } from '../../../editing/context/selections'
+import { plainTopicsOf, selectedImagesOf } from '../../../editing/context/selections'
 import { elementsOf, topicOf, topicsOf } from '../../../editing/context/sheetChanges'
 import type { TopicFigure } from '../../../layout/figures/topicFigure'
 import { resourcePathOfAttachmentLink } from '../../../toolkit/vocabulary/topicContent/links'
@@ -46,7 +46,7 @@ export const makeExecutorForCopyingSelectedTopics: CopyExecutorFactory = (contex
 
 /** Each picture goes on a topic of its own. Other programs get the names of the files. */
 export const makeExecutorForCopyingSelectedImages: CopyExecutorFactory = (context, { sheetFigure, lockedObjects }) => {
-  const ids = context.selection?.kind === 'images' ? context.selection.topics : []
+  const ids = selectedImagesOf(context.selection)
   if (context.editSession || ids.length === 0 || !sheetFigure || hasTopicsLocked(ids, lockedObjects)) return null
   const canBeCopied = (id: string) => canCopyImage(sheetFigure.topicFigureByTopicId.get(id), topicOf(context.sheet, id))
   if (!ids.every(canBeCopied)) return null

@@ -5,7 +5,7 @@ import {
   firstNonNullFrom,
 } from '../../../editing/context/executor'
 import { hasTopicsLocked, hasZonesContentLocked } from '../../../editing/context/lockedObjects'
-import { plainTopicsOf } from '../../../editing/context/selections'
+import { plainTopicsOf, selectedImagesOf } from '../../../editing/context/selections'
 import { canHaveFloatingTopics, sheetPositionOf } from '../../../editing/topics/insertedTopics'
 import { isBrainstormingMap, placeInGrid } from './brainstormingPaste'
 import {
@@ -93,7 +93,7 @@ const makeExecutorForPastingIntoBrainstorming: PasteExecutorFactory = (context, 
 }
 
 const makeExecutorForPastingOntoImages: PasteExecutorFactory = (context, options) => {
-  const ids = context.selection?.kind === 'images' ? context.selection.topics : []
+  const ids = selectedImagesOf(context.selection)
   if (context.editSession || ids.length === 0 || hasTopicsLocked(ids, options.lockedObjects)) return null
   return async paste => {
     const strategy = chooseImagePasteStrategy(paste, options)
