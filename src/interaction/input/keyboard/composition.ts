@@ -12,8 +12,11 @@ export interface RunningComposition {
   compose(text: string | null): void
   /** Null until something has been composed. */
   preview(): Composition | null
-  /** Answers whether the editor has changed: a composition without any "beforeinput" leaves it alone. */
-  end(text: string): boolean
+  /**
+   * Types the text, by default what has been composed so far. Answers whether the editor has changed: a composition
+   * without any "beforeinput" leaves it alone.
+   */
+  end(text?: string): boolean
 }
 
 /** With `keepsSelection` the editor's range wins over a caret that the web view has placed. */
@@ -40,7 +43,7 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
       composedText = text
     },
     preview: () => (composedText ? { text: composedText, startRange } : null),
-    end(text) {
+    end(text = composedText ?? '') {
       if (!hasInput) return false
       editor.insertText(text, startRange)
       return true

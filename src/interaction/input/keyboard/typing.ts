@@ -34,6 +34,13 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     textInputManager.updateElement()
   }
 
+  /** Answers whether the editor has changed. */
+  function endComposition(text?: string): boolean {
+    const ended = composition
+    composition = null
+    return ended?.end(text) ?? false
+  }
+
   return [
     ...followTextSelection(context, typing, () => composition !== null),
     ...draggedText.stops,
@@ -45,10 +52,9 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       container,
       [Deactivate, 'blur', Blur],
       ({ type }) => {
-        const interrupted = type === 'blur' && isActive() ? composition : null
-        composition = null
         // A page in a frame that takes the focus ends the composition without a word.
-        if (interrupted?.end(interrupted.preview()?.text ?? '')) reportText()
+        if (type === 'blur' && isActive() && endComposition()) reportText()
+        composition = null
         if (type === Deactivate) hasFreshSelection = false
       },
       // Ahead of the move of the focus, at which the browser ends a composition that no edit is left to take.
@@ -72,10 +78,8 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       hasFreshSelection = false
       // An edit by a key that the input method has left alone: the browser goes on behind the composed text, and sends
       // no end of the composition.
-      if (composition && !event.isComposing && !event.inputType.includes('Composition')) {
-        if (composition.end(composition.preview()?.text ?? '')) textInputManager.updateElement()
-        composition = null
-      }
+      const isOutsideOfComposition = !event.isComposing && !event.inputType.includes('Composition')
+      if (isOutsideOfComposition && endComposition()) textInputManager.updateElement()
       if (!composition) {
         if (!draggedText.interpretInput(event)) interpretInput(event, typing)
         if (!isActive()) context.schedule(forgetUnusedText)
@@ -95,9 +99,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       hasFreshSelection = false
     }),
     observeEvents(container, ['compositionend'], ({ data }) => {
-      const hasChanged = composition?.end(data ?? '')
-      composition = null
-      if (hasChanged) showAndReportText(typing)
+      if (endComposition(data ?? '')) showAndReportText(typing)
       if (!isActive()) context.schedule(forgetUnusedText)
     }),
   ]
