@@ -81,7 +81,10 @@ export function dropPlaceOf({
   return session && sheetFigure ? { session, sheet, sheetFigure } : null
 }
 
-/** The sheet may have changed since the drag was let go. What has lost its target floats where it was let go. Null: nothing lands. */
+/**
+ * The sheet may have changed since the drag was let go. What has lost its target floats where it was let go. Null when
+ * nothing lands.
+ */
 export function dropItems(
   items: readonly ClipboardItem[],
   { session: { targetTopic, targetDrop, currentPoint }, ...former }: DropPlace,

@@ -27,8 +27,8 @@ export interface ImageInfo {
 }
 
 /**
- * Answers a picture, or null to leave it out. The size is the chosen one in pixels, of which either side may be open. By its kind the source is a marker's
- * id, a topic's image source, an equation's data URL, or TeX.
+ * Answers a picture, or null to leave it out. The size is the chosen one in pixels, of which either side may be open. By
+ * its kind the source is a marker's id, a topic's image source, an equation's data URL, or TeX.
  */
 export type WordImageResolver = (
   kind: 'marker' | 'zuq' | 'base64' | 'tex',
@@ -82,28 +82,34 @@ async function formulaImageOf(tex: string, width: number | null, height: number 
   return doubleSizePNGOf(address, width, height, EQUATION_LIMITS)
 }
 
-/** Its type is what its bytes say. One that is no picture at all is left out. */
 async function storedImageOf(source: string, width: number | null, height: number | null, host: Providers) {
   // This waits for a file that is still being uploaded. After a failed upload the host may have it all the same.
   const address = await new Promise<string | null>(host.provideResource(source))
   const file = await (source.endsWith('.svg')
     ? fetchPicture(address ?? source).catch(leavingOut('svg'))
     : fetchPicture(source.replace(/^zuq:/, 'zuq/')))
-  if (!file) return null
+  return file && imageOfFile(file, width, height)
+}
+
+/** Its type is what its bytes say. One that is no picture at all is left out. */
+async function imageOfFile(file: Blob, width: number | null, height: number | null): Promise<ImageInfo | null> {
+  const addressAs = (type: string) => readBlobAsDataURL(file.slice(0, file.size, type))
   const data = new Uint8Array(await file.arrayBuffer())
   const start = String.fromCharCode(...data.subarray(0, 64))
-  const [extension] = signatures.find(([, signature]) => start.startsWith(signature)) ?? []
   // Browsers tell all pictures by their bytes but SVG.
   if (/^(\xef\xbb\xbf)?\s*</.test(start)) {
-    const svg = await readBlobAsDataURL(file.slice(0, file.size, 'image/svg+xml'))
-    return doubleSizePNGOf(svg, width, height).catch(leavingOut('svg'))
+    return doubleSizePNGOf(await addressAs('image/svg+xml'), width, height).catch(leavingOut('svg'))
   }
-  const raster = await readBlobAsDataURL(file.slice(0, file.size, 'image/png'))
-  const image =
-    extension && !(extension === '.jpg' && isTurnedPhoto(data))
-      ? loadImage(raster).then(each => ({ data, extension, size: displaySizeOf(each, width, height, IMAGE_LIMITS) }))
-      : doubleSizePNGOf(raster, width, height)
-  return image.catch(() => null)
+  const [extension] = signatures.find(([, signature]) => start.startsWith(signature)) ?? []
+  const address = await addressAs('image/png')
+  try {
+    if (!extension || (extension === '.jpg' && isTurnedPhoto(data))) {
+      return await doubleSizePNGOf(address, width, height)
+    }
+    return { data, extension, size: displaySizeOf(await loadImage(address), width, height, IMAGE_LIMITS) }
+  } catch {
+    return null
+  }
 }
 
 async function fetchPicture(address: string): Promise<Blob> {
