@@ -1,4 +1,4 @@
-import { drawnTextOf } from '../../src/toolkit/text/textSpan'
+import { drawnTextOf } from '../../src/toolkit/text/drawnText'
 import type { Host } from './host'
 import { askDialog } from './shell/dialogs'
 import { element, place } from './shell/elements'

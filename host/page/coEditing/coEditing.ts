@@ -1,5 +1,5 @@
 import type { AwarenessUser } from '../../../src/collaboration/presence/collaborators'
-import { drawnTextOf } from '../../../src/toolkit/text/textSpan'
+import { drawnTextOf } from '../../../src/toolkit/text/drawnText'
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
 import { rememberPlace, selectedTopicIds } from '../selection'

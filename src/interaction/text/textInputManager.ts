@@ -3,10 +3,10 @@ import type { Point } from '../../basics/geometry/point'
 import type { Rect } from '../../basics/geometry/rect'
 import { type Size, zeroSize } from '../../basics/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
+import { drawnSpansOf } from '../../toolkit/text/drawnText'
 import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
 import {
   contentOrEmptySpan,
-  drawnSpansOf,
   normalizeSpanLineBreaks,
   plainTextOf,
   TEXT_ATTRIBUTE_KEYS,

@@ -1,5 +1,5 @@
 import { hasRightToLeftLetters } from '../../toolkit/text/direction'
-import { drawnTextOf, textPiecesOf } from '../../toolkit/text/textSpan'
+import { drawnTextOf, textPiecesOf } from '../../toolkit/text/drawnText'
 import type { TextAlignment, TextBox } from '../records/box'
 
 // A text box is measured and shown through these same functions, so that both break its lines alike.

@@ -1,6 +1,7 @@
 import type { Rgba } from '../color/rgba'
+import { textPiecesOf } from '../text/drawnText'
 import type { TextDecoration } from '../text/textEnums'
-import { normalizeLineBreaks, type TextSpan, textPiecesOf } from '../text/textSpan'
+import { normalizeLineBreaks, type TextSpan } from '../text/textSpan'
 import { cssFontFamilies, cssPx, toCSSColor } from './cssText'
 import { type NodeFactory, setRichTextIndexOfElement } from './elements'
 

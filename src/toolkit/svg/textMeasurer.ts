@@ -3,14 +3,8 @@ import type { Size } from '../../basics/geometry/size'
 import { isNearlyEqual } from '../../basics/numbers'
 import type { CallbackPromise } from '../async/callbackPromise'
 import { makeBatcher, microtaskDebouncer } from '../async/loaders'
-import {
-  drawnSpansOf,
-  normalizeLineBreaks,
-  plainSpanTextOf,
-  plainTextOf,
-  spansForMeasuring,
-  textPiecesOf,
-} from '../text/textSpan'
+import { drawnSpansOf, textPiecesOf } from '../text/drawnText'
+import { normalizeLineBreaks, plainSpanTextOf, plainTextOf, spansForMeasuring } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { SVGNamespace } from './elements'
 import { renderRichTextSpans } from './richTextSpans'

@@ -1,6 +1,6 @@
 import { hasChanges } from '../../basics/equality'
+import { drawnSpansOf } from '../text/drawnText'
 import { TextLineWrapRule } from '../text/textEnums'
-import { drawnSpansOf } from '../text/textSpan'
 import type { TextView } from '../view/viewRecord'
 import { cssFontFamilies, cssPx, toCSSColor } from './cssText'
 import {
