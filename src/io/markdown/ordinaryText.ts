@@ -63,20 +63,26 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
 
-// In "2*3*4", "a*b + c*d", "count(*), sum(*)", "__init__.py", "a/*/b.*", "C:\_old_", "key=*value*", "*.*" and "*_*" they
-// mark nothing.
+/** Whether stars, underscores and the like belong to a formula, a path or a program, and mark nothing. */
 export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
   const { start, end } = position ?? {}
   const written = source.slice(start?.offset, end?.offset)
   const before = source.charAt((start?.offset ?? 0) - 1) || ' '
   const after = source.slice(end?.offset, (end?.offset ?? 0) + 4)
   return (
+    // "key=*value*", "C:\_old_"
     (type === 'emphasis' && /[$%&)=@\\\]^]/.test(before)) ||
+    // "2*3*4"
     /^(\d\w|\w\d)/.test(before + after) ||
+    // "a*b*c", "a*b + c*d"
     (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
-    /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) || // "*), sum(*", "**/dist/**"
+    // "count(*), sum(*)", "**/dist/**"
+    /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) ||
+    // "a/*/b.*"
     /^\/\*+\//.test(before + written) ||
+    // "__init__.py"
     (written.startsWith('_') && /^[.(](\*{0,2}\w|\))/.test(after)) ||
+    // "*.*", "*_*"
     (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
   )
 }
