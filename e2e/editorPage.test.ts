@@ -9,7 +9,7 @@ afterAll(() => host.close())
 beforeEach(() => host.open('samples/travel'))
 
 const placeOf = (text: string) => host.placeOf(text)
-const titles = async () => JSON.parse(String((await host.event('UpdateContentJson')).content))
+const titles = async () => JSON.parse(await host.content())
 
 test('a map opens, and what is changed by command can be undone, redone, saved and reopened', async () => {
   const place = await placeOf('Two weeks in Portugal')

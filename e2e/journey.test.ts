@@ -53,7 +53,6 @@ const finishedMap = 'Garden(Dig(Spade Fork) Sow(Beans Peas) Reap(Basket Jam))'
 const march = (day: number) => new Date(2027, 2, day).getTime()
 
 const press = (name: string) => host.page.getByRole('button', { name, exact: true }).click()
-const content = async () => String((await host.event('UpdateContentJson')).content)
 
 /** Styles and revisions get new ids whenever a map is written. */
 const withoutPassingIds = (text: string) =>
@@ -135,7 +134,7 @@ async function writeNote(): Promise<void> {
   await host.event('UpdateNotes')
   await host.page.frameLocator('iframe[title=Note]').getByRole('textbox').click()
   await host.page.keyboard.type(note)
-  await expect.poll(content).toContain(note)
+  await expect.poll(host.content).toContain(note)
 }
 
 async function writeEquation(): Promise<void> {
@@ -236,7 +235,7 @@ async function playTalk(): Promise<void> {
 }
 
 async function openAgain(): Promise<void> {
-  const saved = await content()
+  const saved = await host.content()
   await host.open('samples/plain')
   await host.menu('File', 'Open…')
   const [refusal] = await Promise.all([host.page.waitForResponse('**/open'), press('Garden')])
@@ -246,7 +245,7 @@ async function openAgain(): Promise<void> {
   await host.page.keyboard.press('Enter')
   await host.shown()
 
-  expect(withoutPassingIds(await content())).toEqual(withoutPassingIds(saved))
+  expect(withoutPassingIds(await host.content())).toEqual(withoutPassingIds(saved))
   await expectMap(host, finishedMap)
   await expectStyledTopic()
   await expectEquation(tabOf(host.page))

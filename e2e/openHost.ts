@@ -36,6 +36,8 @@ export interface OpenHost {
   readonly send: (name: string, payload?: object) => Promise<void>
   /** The newest event of that name, waited for; only events after the last `forgetEvents` count. */
   readonly event: (name: string) => Promise<Message['payload']>
+  /** The content of the map as the page has last sent it, waited for like its event. */
+  readonly content: () => Promise<string>
   readonly eventNames: () => Promise<readonly string[]>
   readonly forgetEvents: () => Promise<void>
   /** Errors that the pages threw. */
@@ -95,6 +97,13 @@ export async function openHost(): Promise<OpenHost> {
       return isDrawn && window.receivedEvents.some(({ name }) => name === 'UpdateMetadataJson')
     })
   }
+  async function event(name: string): Promise<Message['payload']> {
+    const found = await page.waitForFunction(
+      wanted => window.receivedEvents.filter(message => message.name === wanted).at(-1),
+      name,
+    )
+    return ((await found.jsonValue()) as Message).payload
+  }
   async function menu(name: string, item: string): Promise<void> {
     await page.locator('#menus').getByRole('button', { name, exact: true }).click()
     await page.getByRole('menuitem', { name: item, exact: true }).click()
@@ -144,13 +153,8 @@ export async function openHost(): Promise<OpenHost> {
           (window as unknown as { toReedchime: (...args: unknown[]) => void }).toReedchime(command, value),
         [name, payload] as const,
       ),
-    async event(name) {
-      const found = await page.waitForFunction(
-        wanted => window.receivedEvents.filter(message => message.name === wanted).at(-1),
-        name,
-      )
-      return ((await found.jsonValue()) as Message).payload
-    },
+    event,
+    content: async () => String((await event('UpdateContentJson')).content),
     eventNames: () => page.evaluate(() => window.receivedEvents.map(({ name }) => name)),
     forgetEvents: () => page.evaluate(() => void window.receivedEvents.splice(0)),
     restartServer: host.restart,

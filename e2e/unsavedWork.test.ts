@@ -1,5 +1,6 @@
 import type { Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { holdConnection } from './coEditing/tabs'
 import { type OpenHost, openHost } from './openHost'
 
 let host: OpenHost
@@ -8,7 +9,6 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-const content = async () => String((await host.event('UpdateContentJson')).content)
 const press = (name: string) => host.page.getByRole('button', { name, exact: true }).click()
 
 /** Whether the browser asks before the page goes. The question is answered with yes. */
@@ -48,7 +48,7 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   await host.save('Diary', 'secret')
   await typeTitle('plain-2', 'Monday')
   await page.keyboard.press('Enter')
-  await expect.poll(content).toContain('Monday')
+  await expect.poll(host.content).toContain('Monday')
 
   await host.menu('File', 'Co-edit…')
   await press('Start')
@@ -69,14 +69,14 @@ test('a map that gets co-edited keeps its unsaved changes, its place among the s
   await host.forgetEvents()
   await page.keyboard.press('Enter')
   await host.shown()
-  expect(await content()).toContain('Monday')
+  expect(await host.content()).toContain('Monday')
 
   await host.menu('File', 'Save as…')
   await page.getByLabel('Remove the password').check()
   await press('Save')
   await page.getByText('Saved as Diary').waitFor()
   await host.open('maps/Diary')
-  expect(await content()).toContain('Monday')
+  expect(await host.content()).toContain('Monday')
 })
 
 test('who saves or thinks of another map in the middle of a title goes on typing it', async () => {
@@ -94,7 +94,7 @@ test('who saves or thinks of another map in the middle of a title goes on typing
   await press('Cancel')
   await page.keyboard.type('y')
   await page.keyboard.press('Enter')
-  await expect.poll(content).toContain('Monday off')
+  await expect.poll(host.content).toContain('Monday off')
 })
 
 test('who saves while naming a sign in the legend goes on typing, and finds the caret of the next title at its end', async () => {
@@ -109,7 +109,7 @@ test('who saves while naming a sign in the legend goes on typing, and finds the 
   await page.keyboard.type('?')
   await typeTitle('all-32', '!')
   await page.keyboard.press('Enter')
-  await expect.poll(content).toMatch(/can be clicked!.*Favourites\?/)
+  await expect.poll(host.content).toMatch(/can be clicked!.*Favourites\?/)
 })
 
 test('a save that takes long replaces no newer one, and a map that is opened meanwhile none at all', async () => {
@@ -125,7 +125,7 @@ test('a save that takes long replaces no newer one, and a map that is opened mea
   }
   await expect.poll(() => savedCount).toBe(2)
   await host.open('maps/Slow')
-  expect(await content()).toContain('newer')
+  expect(await host.content()).toContain('newer')
 
   const opening = new Promise<Route>(resolve => page.route('**/open', resolve, { times: 1 }))
   await host.menu('File', 'Open…')
@@ -137,7 +137,7 @@ test('a save that takes long replaces no newer one, and a map that is opened mea
   await press('Save')
   await page.getByText('no longer open').waitFor()
   await host.open('maps/Slow')
-  expect(await content()).toContain('newer')
+  expect(await host.content()).toContain('newer')
 })
 
 test('a map that another window has saved meanwhile is not replaced without a question', async () => {
@@ -162,16 +162,12 @@ test('a map that another window has saved meanwhile is not replaced without a qu
   await Promise.all([page.waitForResponse('**/save'), page.keyboard.press('Control+s')])
 
   // Also not while the start of co-editing waits for the server.
-  let answer = () => {}
-  const mayAnswer = new Promise<void>(resolve => {
-    answer = resolve
-  })
-  await page.routeWebSocket(/\/connection\//, socket => mayAnswer.then(() => void socket.connectToServer()))
+  const letThrough = await holdConnection(page)
   await host.menu('File', 'Co-edit…')
   await press('Start')
   await page.getByText('Co-editing starts…').waitFor()
   await saveInOtherWindow()
-  answer()
+  letThrough()
   await page.getByText('Others join at').waitFor()
   await saveAfterQuestion()
 })
@@ -204,63 +200,7 @@ test('the key that saves does so in a note, where one goes on writing, and in th
   await page.locator('.gantt-task').first().click()
   await saveByKey()
   await host.open('maps/Plan')
-  expect(await content()).toContain('Ask\\tthe bank')
-})
-
-/** Opens a map, and answers a function by which the server forgets it, as after a restart. */
-async function openForgettable(map: string): Promise<() => Promise<void>> {
-  const opened = host.page.waitForResponse('**/open')
-  await host.open(map)
-  const { id } = await (await opened).json()
-  return () => host.page.evaluate(async body => void (await fetch('/close', { method: 'POST', body })), id)
-}
-
-test('a map that the server has forgotten is exported and saved with its pictures and with new ones', async () => {
-  const { page } = host
-  const forget = await openForgettable('samples/elements')
-  const pictures = async () => [...(await content()).matchAll(/"zuq:(resources\/\w+\.svg)"/g)].map(([, path]) => path)
-
-  await host.menu('Insert', 'Stickers')
-  const before = await pictures()
-  for (const [index, topicId] of ['all-19', 'all-20'].entries()) {
-    await host.send('SelectTopic', { id: topicId })
-    await forget()
-    await page.locator('#panel .tiles button').nth(index).click()
-    await expect.poll(async () => (await pictures()).length).toBe(before.length + index + 1)
-  }
-  await forget()
-  const exported = page.waitForResponse('**/zuq/resources/landscape.svg')
-  await Promise.all([page.waitForEvent('download'), host.menu('Export', 'Word')])
-  expect((await exported).status()).toBe(200)
-  await forget()
-  await host.save('After a restart')
-  await host.open('maps/After a restart')
-  const paths = await pictures()
-  const load = (all: typeof paths) =>
-    page.evaluate(each => Promise.all(each.map(async path => (await fetch(`/zuq/${path}`)).status)), all)
-  expect(await load(paths)).toEqual([...before, 'first sticker', 'second sticker'].map(() => 200))
-})
-
-test('a map that the server has forgotten asks for its password once, and is never saved without it', async () => {
-  const { page } = host
-  const forget = await openForgettable('samples/plain')
-  await host.save('Locked', 'secret')
-  await host.menu('Insert', 'Stickers')
-  await host.send('SelectTopic', { id: 'plain-2' })
-  await forget()
-  const stickers = page.locator('#panel .tiles button')
-  await Promise.all([0, 1].map(index => stickers.nth(index).dispatchEvent('click')))
-  await page.getByLabel('This map needs its password').fill('secret')
-  await page.keyboard.press('Enter')
-  await expect.poll(content).toContain('zuq:resources/')
-  expect(await page.locator('dialog').count()).toBe(0)
-
-  // Another window puts a map without a password in its place.
-  const map = JSON.stringify({ id: null, name: 'Locked', content: await content(), metadata: '{}' })
-  await page.evaluate(async body => void (await fetch('/save', { method: 'POST', body })), map)
-  await forget()
-  await host.menu('File', 'Save')
-  await page.getByText('has lost the files of this map').waitFor()
+  expect(await host.content()).toContain('Ask\\tthe bank')
 })
 
 test('a saved map is not replaced without a warning by one whose name ends in a blank', async () => {
@@ -294,31 +234,4 @@ test('a title that is being typed is not left without a question, even by a page
   await host.menu('File', 'New')
   await page.getByText('This map has unsaved changes.').waitFor({ timeout: 5000 })
   await press('Cancel')
-})
-
-test('an equation and a sticker go to the topic for which they were chosen, also when another is selected at once', async () => {
-  await host.open('samples/plain')
-  await host.send('SelectTopic', { id: 'plain-2' })
-  await host.menu('Insert', 'Equation')
-  const input = host.page.frameLocator('iframe[title=Equation]').locator('#input')
-  await input.fill('x^2')
-  await press('Apply')
-  await host.send('SelectTopic', { id: 'plain-9' })
-  await input.fill('y^2')
-  await press('Apply')
-  await host.send('SelectTopic', { id: 'plain-5' })
-  const pictures = host.editor().locator('[data-view-id^="topic-image:"]')
-  await expect
-    .poll(() => pictures.evaluateAll(all => all.map(each => each.getAttribute('data-view-id'))))
-    .toEqual(['topic-image:plain-2', 'topic-image:plain-9'])
-
-  await host.menu('Insert', 'Stickers')
-  await host.send('SelectTopic', { id: 'plain-2' })
-  await host.page.locator('#panel .tiles button').first().click()
-  await host.send('DeselectAll')
-  await host.page.getByText('has taken the place of the equation').waitFor()
-  expect((await host.event('UpdateSelectedTopics')).ids).toEqual([])
-  await host.page.locator('#status').getByRole('button', { name: 'Undo' }).click()
-  await expect.poll(content).toContain('x^2')
-  expect(host.errors).toEqual([])
 })

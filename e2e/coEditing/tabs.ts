@@ -48,6 +48,16 @@ export async function untilJoined({ page }: Tab): Promise<void> {
   await page.getByText('Others join at').waitFor()
 }
 
+/** Keeps the page from the server for co-editing until the function that it answers is called. */
+export async function holdConnection(page: Page): Promise<() => void> {
+  let letThrough = () => {}
+  const isOpen = new Promise<void>(resolve => {
+    letThrough = resolve
+  })
+  await page.routeWebSocket(/\/connection\//, socket => isOpen.then(() => void socket.connectToServer()))
+  return letThrough
+}
+
 export async function postTo(host: OpenHost, action: 'share' | 'read', body: object) {
   return (await fetch(`${host.url}co-editing/${action}`, { method: 'POST', body: JSON.stringify(body) })).json()
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { documentOf } from '../../src/collaboration/session/team.fixture'
 import { type OpenHost, openHost } from '../openHost'
-import { openTab, share, soon, tabOf, untilJoined } from './tabs'
+import { holdConnection, openTab, share, soon, tabOf, untilJoined } from './tabs'
 
 let host: OpenHost
 beforeAll(async () => {
@@ -115,16 +115,12 @@ test('who starts co-editing goes on at the selected topic of the shown sheet', a
   await ann.menu('Map', 'New sheet')
   await soon(async () => (await ann.payloadsOf('UpdateSelectedTopics')).at(-1)?.titles).toEqual(['Central Topic'])
   await ann.page.selectOption('#sheets', { index: 0 })
-  let answer = () => {}
-  const mayAnswer = new Promise<void>(resolve => {
-    answer = resolve
-  })
-  await ann.page.routeWebSocket(/\/connection\//, socket => mayAnswer.then(() => void socket.connectToServer()))
+  const letThrough = await holdConnection(ann.page)
   await ann.menu('File', 'Co-edit…')
   await ann.page.click('dialog .primary')
   await ann.page.getByText('Co-editing starts…').waitFor()
   await ann.page.selectOption('#sheets', { index: 1 })
-  answer()
+  letThrough()
   await untilJoined(ann)
   // No key does anything before the map is drawn and fitted to the window.
   for (const [name, payload] of [

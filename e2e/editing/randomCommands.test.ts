@@ -175,7 +175,7 @@ test.each([
   ['with hardly any', 2, 10],
 ])('random commands %s keep the map sound, and undo takes them all back', async (_, seed, pausesEvery) => {
   await host.open('samples/elements')
-  const first = (await host.event('UpdateContentJson')).content as string
+  const first = await host.content()
   const steps = randomSteps(seed, 3)
   await send(steps, pausesEvery, first)
 

@@ -31,7 +31,7 @@ test('a map looks after random edits as it does when it is opened', async () => 
 
   // The page tells the host of its last change a little later.
   await edited.editor().evaluate(() => new Promise(resolve => setTimeout(resolve, 200)))
-  const { content } = await edited.event('UpdateContentJson')
+  const content = await edited.content()
   await opened.forgetEvents()
   await opened.send('Init', { sheets: content, metadata: DefaultMetadata })
   await opened.shown()

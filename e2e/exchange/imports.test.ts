@@ -26,16 +26,15 @@ async function shownMarkdown(): Promise<unknown> {
 test('a Markdown file opens as a new map, in the themes of new maps', async () => {
   await host.openFile('garden.md', readFileSync('samples/garden.md'))
   await host.editor().getByText('Radishes').waitFor()
-  await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain('colorThemeId')
+  await expect.poll(host.content).toContain('colorThemeId')
   expect(await host.event('UpdateContentJson')).toMatchObject({ rootTitle: 'A garden for next year' })
 })
 
 test('the themes leave the emphasis of titles, and a table at the root', async () => {
   const markdown = '# *Beds*\n\n|a|b|\n|-|-|\n|c **d**|e|'
   await host.send('ImportMarkdown', { markdown, themes: { skeleton: '', color: '' } })
-  const content = async () => String((await host.event('UpdateContentJson')).content)
-  await expect.poll(content).toMatch(/skeletonThemeId/)
-  expect(JSON.parse(await content())[0].rootTopic.structureClass).toBe('org.korva.ui.spreadsheet')
+  await expect.poll(host.content).toMatch(/skeletonThemeId/)
+  expect(JSON.parse(await host.content())[0].rootTopic.structureClass).toBe('org.korva.ui.spreadsheet')
   expect(await shownMarkdown()).toBe('# *Beds*\n\n## c **d**\n\n### e\n\n')
 })
 

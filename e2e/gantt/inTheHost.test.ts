@@ -109,7 +109,7 @@ test('a person plans in the chart, the map follows, and one undo takes one gestu
   await cell('plan-order', 'start').dblclick()
   // The calendar stays open while the map changes elsewhere, which the chart hears a moment after the host.
   await host.send('RenameSheet', { id: 'plan-sheet', title: 'Renamed' })
-  await poll(async () => (await host.event('UpdateContentJson')).content).toContain('Renamed')
+  await poll(host.content).toContain('Renamed')
   await page.waitForTimeout(300)
   expect(await page.locator('[data-vc-date="2027-03-10"] button').isDisabled()).toBe(true)
   await page.locator('[data-vc-date="2027-03-12"] button').click()

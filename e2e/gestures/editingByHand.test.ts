@@ -261,7 +261,7 @@ const copies: Edit = [
 ]
 
 async function nextSheet(): Promise<StoredSheet> {
-  const { content } = await host.event('UpdateContentJson')
+  const content = await host.content()
   const { revisionId: _, ...sheet } = JSON.parse(String(content))[0]
   return sheet
 }

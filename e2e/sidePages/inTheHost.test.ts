@@ -62,7 +62,7 @@ test('what is typed before the note has loaded does not replace the title of its
   await note.click()
   await page.keyboard.type('afterwards')
   await host.save('Typed early')
-  const { content } = await host.event('UpdateContentJson')
+  const content = await host.content()
   expect(content).toMatch(/"title":"Now".*afterwards/)
 })
 
@@ -144,7 +144,7 @@ test('a map opens as a whole, with an equation that is drawn later', async () =>
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-2' })
   await host.send('SubmitEquation', { text, fallbackImageResourcePath: 'resources/none.png' })
-  await expect.poll(async () => (await host.event('UpdateContentJson')).content).toContain('matrix')
+  await expect.poll(host.content).toContain('matrix')
   await host.save('Tall')
   await host.page.goto(`${host.url}?map=maps/Tall`)
   const isWhole = () =>
@@ -154,4 +154,32 @@ test('a map opens as a whole, with an equation that is drawn later', async () =>
       return atob(picture.split(',')[1] ?? '').includes('mtable') && top >= 0 && bottom <= innerHeight
     })
   await expect.poll(isWhole).toBe(true)
+})
+
+test('an equation and a sticker go to the topic for which they were chosen, also when another is selected at once', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.menu('Insert', 'Equation')
+  const input = host.page.frameLocator('iframe[title=Equation]').locator('#input')
+  const apply = host.page.getByRole('button', { name: 'Apply', exact: true })
+  await input.fill('x^2')
+  await apply.click()
+  await host.send('SelectTopic', { id: 'plain-9' })
+  await input.fill('y^2')
+  await apply.click()
+  await host.send('SelectTopic', { id: 'plain-5' })
+  const pictures = host.editor().locator('[data-view-id^="topic-image:"]')
+  await expect
+    .poll(() => pictures.evaluateAll(all => all.map(each => each.getAttribute('data-view-id'))))
+    .toEqual(['topic-image:plain-2', 'topic-image:plain-9'])
+
+  await host.menu('Insert', 'Stickers')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  await host.page.locator('#panel .tiles button').first().click()
+  await host.send('DeselectAll')
+  await host.page.getByText('has taken the place of the equation').waitFor()
+  expect((await host.event('UpdateSelectedTopics')).ids).toEqual([])
+  await host.page.locator('#status').getByRole('button', { name: 'Undo' }).click()
+  await expect.poll(host.content).toContain('x^2')
+  expect(host.errors).toEqual([])
 })

@@ -26,7 +26,7 @@ export async function showMap(host: OpenHost, rootTopic: object, members: object
 
 /** Of the first sheet, as the page has last sent it. */
 export async function rootOf(host: OpenHost): Promise<StoredTopic> {
-  return JSON.parse(String((await host.event('UpdateContentJson')).content))[0].rootTopic
+  return JSON.parse(await host.content())[0].rootTopic
 }
 
 /** Waits until the host has the map in this form: `root(a(a1) b ~floating)`. */
