@@ -1,5 +1,4 @@
 import { isStructurallyEqual } from '../../../src/basics/equality'
-import { deserializeKorva } from '../../../src/document/content/documentTexts'
 import type { SheetView } from '../../../src/document/views/sheetView'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
 import { zoomToCellWidth } from '../../../src/tasks/gantt/chart/zoom'
@@ -9,6 +8,7 @@ import type { GanttContexts } from '../../../src/tasks/gantt/state/inputs'
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
 import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
+import type { EditorConnection } from '../connection'
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
 import { memberNames } from '../panels/tasks'
@@ -19,6 +19,7 @@ import { showMenu } from '../shell/menus'
 import { guarded, say } from '../shell/messages'
 import { daysAheadOf, marginFor } from './opening'
 import { showPrintDialog } from './printDialog'
+import { readShownSheet } from './shownSheet'
 import { storeOperations } from './storeOperations'
 
 type GanttModule = typeof import('../../../src/tasks/gantt/gantt')
@@ -79,26 +80,13 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     onZoomChange(level) {
       zoomLevel = level
     },
-    onSelectedTaskChange: selectInMap,
+    onSelectedTaskChange: taskIds => selection.take(taskIds),
     onTaskContextmenu: ({ items, x, y }) =>
       showMenu([items.map(({ label, click }) => ({ label, run: click }))], { x, y, orAbove: y }),
   })
   section.prepend(makeTools(gantt, host, () => configOfCopy(zoomLevel)))
+  const selection = shareSelection(editor, gantt, id => taskGraph.getTask(id) !== undefined)
 
-  let selectedIds: readonly string[] = []
-  const idsInMap = () => selectedTopicIds(editor)
-  const tasksInMap = () => idsInMap().filter(id => taskGraph.getTask(id))
-  /** The menus and the panels act on what the map has selected. No command selects several topics there. */
-  function selectInMap(taskIds: readonly string[]): void {
-    selectedIds = taskIds
-    const [id, ...others] = taskIds
-    if (taskIds.join() === tasksInMap().join()) return
-    if (id !== undefined && others.length === 0) editor.send('SelectTopic', { id })
-    else editor.send('DeselectAll')
-  }
-  function selectAsInMap(): void {
-    if (idsInMap().length > 0 && tasksInMap().join() !== selectedIds.join()) gantt.selectTask(tasksInMap())
-  }
   // A press on a name keeps the browser from moving the focus, which would leave the keys with the map.
   view.addEventListener('pointerdown', () => section.contains(document.activeElement) || section.focus())
 
@@ -113,59 +101,70 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
   let opened = { mapId: '', sheetId: '', margin: 0 }
   async function readSheet(): Promise<void> {
     const reading = ++newestReading
-    const { id: mapId, content, metadata } = host.document.current()
-    const map = await deserializeKorva(content, metadata)
+    const map = host.document.current()
+    const read = await readShownSheet(editor, map)
     if (reading !== newestReading) return
     storeNow()
-    sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
+    sheet = read
     // The cache is blind to the order of tasks, which is that of the rows.
     const options = { workingDaySettings: sheet && schedulingSettingsOf(sheet), ignoreCache: true }
     const latest = TaskGraph.fromJson(sheet ? sheetToTaskJson(sheet, toAssignees) : [], options)
 
     const sheetId = sheet?.id ?? ''
     const daysAhead = daysAheadOf(latest)
-    const isInView = mapId === opened.mapId && sheetId === opened.sheetId && daysAhead < opened.margin
+    const isInView = map.id === opened.mapId && sheetId === opened.sheetId && daysAhead < opened.margin
     // A new graph closes the calendar in which a start is being chosen, and most changes of a map concern no task.
     if (isInView && isStructurallyEqual(planOf(latest), planOf(taskGraph))) return
     taskGraph = latest
     if (!isInView) {
-      opened = { mapId, sheetId, margin: marginFor(daysAhead) }
+      opened = { mapId: map.id, sheetId, margin: marginFor(daysAhead) }
       // For the plan that it shows, the chart looks for the beginning anew only after it has been drawn without rows.
       gantt.update({ taskGraph: new TaskGraph() })
       gantt.updateConfig({ spacingScale: opened.margin })
       await new Promise(resolve => setTimeout(resolve))
     }
     gantt.update({ taskGraph })
-    selectAsInMap()
+    selection.showThatOfMap()
   }
   void guarded(readSheet)()
 
-  function hearKey(event: KeyboardEvent): void {
-    const direction = directionsByKey.get(event.key)
-    const isForChart = event.target === section || event.target === document.body
-    if (!isForChart || !contexts?.canNavigateCellSelection || !(direction || event.key === 'Enter')) return
-    event.preventDefault()
-    if (direction) gantt.navigateCellSelection(direction)
-    else gantt.editCell()
-  }
-  window.addEventListener('keydown', hearKey)
   const showMode = () => gantt.update({ readonly: isReadOnly(host) })
   showMode()
   const stops = [
     editor.on('SetEditorMode', showMode),
     editor.on('UpdateContentJson', readSheet),
     editor.on('UpdateSheetId', readSheet),
-    editor.on('UpdateSelectedTopics', selectAsInMap),
+    editor.on('UpdateSelectedTopics', selection.showThatOfMap),
+    offerCellKeys(gantt, section, () => contexts?.canNavigateCellSelection === true),
   ]
 
   return () => {
     newestReading++
     taskGraph.flushPendingOperations()
     for (const stop of stops) stop()
-    window.removeEventListener('keydown', hearKey)
     document.removeEventListener('mousedown', storeNow)
     gantt.unmount()
     section.remove()
+  }
+}
+
+/** Selects the same tasks in the chart and in the map: the menus and the panels act on what that has selected. */
+function shareSelection(editor: EditorConnection, gantt: Gantt, isTask: (id: string) => boolean) {
+  let selectedIds: readonly string[] = []
+  const tasksInMap = () => selectedTopicIds(editor).filter(isTask)
+  return {
+    /** Those that the person has selected in the chart. No command selects several topics in the map. */
+    take(taskIds: readonly string[]): void {
+      selectedIds = taskIds
+      const [id, ...others] = taskIds
+      if (taskIds.join() === tasksInMap().join()) return
+      if (id !== undefined && others.length === 0) editor.send('SelectTopic', { id })
+      else editor.send('DeselectAll')
+    },
+    showThatOfMap(): void {
+      const hasSelection = selectedTopicIds(editor).length > 0
+      if (hasSelection && tasksInMap().join() !== selectedIds.join()) gantt.selectTask(tasksInMap())
+    },
   }
 }
 
@@ -177,6 +176,20 @@ const directionsByKey = new Map<string, Parameters<Gantt['navigateCellSelection'
   ['ArrowLeft', 'left'],
   ['ArrowRight', 'right'],
 ])
+
+/** The arrows move the chart's selected cell, and Enter edits it, while nothing else in the page has the keys. */
+function offerCellKeys(gantt: Gantt, section: HTMLElement, canNavigate: () => boolean): () => void {
+  function hear(event: KeyboardEvent): void {
+    const direction = directionsByKey.get(event.key)
+    const isForChart = event.target === section || event.target === document.body
+    if (!isForChart || !canNavigate() || !(direction || event.key === 'Enter')) return
+    event.preventDefault()
+    if (direction) gantt.navigateCellSelection(direction)
+    else gantt.editCell()
+  }
+  window.addEventListener('keydown', hear)
+  return () => window.removeEventListener('keydown', hear)
+}
 
 const namesById = new Map(Object.entries(memberNames))
 const toAssignees = (ids: readonly string[]) => ids.map(id => ({ id, name: namesById.get(id) ?? id, avatarUrl: '' }))

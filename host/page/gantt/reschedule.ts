@@ -1,10 +1,10 @@
-import { deserializeKorva } from '../../../src/document/content/documentTexts'
 import type { SheetView } from '../../../src/document/views/sheetView'
 import type { TaskPatch } from '../../../src/editing/content/tasks'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
 import { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import type { Host } from '../host'
 import { selectTopic } from '../selection'
+import { readShownSheet } from './shownSheet'
 import { asOneStep, sendPatches, timesOf } from './storeOperations'
 
 /**
@@ -17,9 +17,7 @@ export async function reschedule(
   change: (sheet: SheetView) => SheetView,
   send: () => void,
 ): Promise<void> {
-  const { content, metadata } = await document.settled()
-  const map = await deserializeKorva(content, metadata)
-  const sheet = map?.sheets.find(({ id }) => id === editor.last('UpdateSheetId')?.id)
+  const sheet = await readShownSheet(editor, await document.settled())
   if (!sheet) return
 
   const changed = change(sheet)
