@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { pasteInto } from '../../interaction/clipboard/clipboard.fixture'
-import { plainTextItem } from '../../interaction/clipboard/formats/clipboardItems'
-import { makeMarkdownV3TextAsDocumentImporter } from '../../io/markdown/importMarkdown'
-import { sketchOf } from '../../io/markdown/markdown.fixture'
+import { pasteInto } from '../../../interaction/clipboard/clipboard.fixture'
+import { plainTextItem } from '../../../interaction/clipboard/formats/clipboardItems'
+import { makeMarkdownV3TextAsDocumentImporter } from '../importMarkdown'
+import { sketchOf } from '../markdown.fixture'
 
 const outline = (...lines: string[]) => lines.join('\n')
 
