@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { centerOf } from '../src/basics/geometry/rect'
 import { boundsOfView, fingerOf } from './gestures/hands'
 import { type OpenHost, openHost } from './openHost'
-import { middleOf, showMap, topic } from './typing/typingHost'
+import { click, expectMap, middleOf, showMap, topic } from './typing/typingHost'
 
 let host: OpenHost
 beforeAll(async () => {
@@ -94,4 +94,16 @@ test('who presses a greyed-out button goes on typing in the map', async () => {
   await host.page.keyboard.type('typed')
   await host.page.keyboard.press('Enter')
   await expect.poll(() => host.placeOf('typed')).not.toBeNull()
+})
+
+test('who presses a greyed-out button of a panel still has the keys in the map', async () => {
+  const { page } = host
+  await showMap(host, topic('root', topic('a'), topic('b')))
+  await host.menu('Insert', 'Note')
+  await click(host, 'a')
+  await page.keyboard.press('Control+a')
+  const { x, y } = (await page.getByRole('button', { name: 'Bold', disabled: true }).boundingBox())!
+  await page.mouse.click(x + 5, y + 5)
+  await page.keyboard.press('Delete')
+  await expectMap(host, 'root')
 })

@@ -197,3 +197,13 @@ test('who turns on italics in the middle of a title types on in italics', async 
   await host.page.keyboard.type('much\n')
   await expect.poll(host.content).toContain('{"text":"much","fo:font-style":"italic"}')
 })
+
+test('a size that is typed in the panel counts once a tool is pressed, and is typed on', async () => {
+  await show([sheetWith(coloredBranches)])
+  await host.send('SelectTopic', { id: 'other' })
+  await control('topicFontSize').fill('33')
+  await host.page.getByRole('button', { name: 'Zoom in' }).click()
+  await shows('topicFontSize', 33)
+  await host.page.keyboard.press('Backspace')
+  expect(await control('topicFontSize').inputValue()).toBe('3')
+})

@@ -80,6 +80,23 @@ test('a note that is written in one go is one step, and what is done in the map 
   await expect.poll(() => undo.isEnabled()).toBe(false)
 })
 
+test('who writes a note goes on with it after a press on the bars, unless that has opened a title', async () => {
+  const { page } = host
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  await note.click()
+  await page.keyboard.type('Buy')
+  await page.getByRole('button', { name: 'Zoom in' }).click()
+  await page.keyboard.type(' bread')
+  await page.getByRole('button', { name: 'Edit', exact: true }).click()
+  await page.keyboard.press('Escape')
+  await page.keyboard.type(' today')
+  await expect.poll(() => note.textContent()).toBe('Buy bread today')
+  await host.menu('Insert', 'Subtopic')
+  await page.keyboard.type('White')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => host.placeOf('White')).not.toBeNull()
+})
+
 test('an equation that is closed before it is applied can still be applied to its topic', async () => {
   const { page } = host
   const picture = (topicId: string) => shownCount(`[data-view-id="topic-image:${topicId}"]`)

@@ -129,6 +129,7 @@ export function selectOnceDrawn({ editor }: Host, [sheet]: readonly ContentSheet
     if (pending || !sheet) return
     stop()
     editor.send('SelectTopic', { id: sheet.rootTopic.id })
+    editor.frame.focus()
   })
 }
 

@@ -36,6 +36,7 @@ export function offerSheets({ editor, menus, document }: Host): void {
       -1,
     )
     editor.send('SelectTopic', { id: created.rootTopic.id })
+    editor.frame.focus()
   }
 
   async function rename(): Promise<void> {

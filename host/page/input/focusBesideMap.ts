@@ -6,6 +6,13 @@ let keeper: HTMLElement | Window | null = null
 
 export const focusedBesideMap = () => keeper
 
+/** Many a field hands in what was typed only when it loses the keys. It gets them again. */
+export function handInTyped(): void {
+  const writtenIn = keeper
+  writtenIn?.blur()
+  writtenIn?.focus()
+}
+
 const release = () => {
   keeper = null
 }

@@ -1,5 +1,6 @@
 import type { Host } from '../host'
 import { keepFocus } from '../shell/menus'
+import { focusedBesideMap, handInTyped } from './focusBesideMap'
 import { followTitleEditing, shownSheetOf, titleInputOf } from './titleEditing'
 
 /**
@@ -38,7 +39,7 @@ export function waitForTyping({ editor }: Host): void {
   })
 }
 
-/** A native app's bars and panels never take the keyboard from its web view. */
+/** A native app's bars never take the keyboard from the text that one is writing, in the map or beside it. */
 export function keepKeysWithMap({ editor }: Host): void {
   const isEditingTitle = followTitleEditing(editor)
   // What has had the focus in the map lets go of it once something beside the map gets it, also a title that stays open.
@@ -56,21 +57,26 @@ export function keepKeysWithMap({ editor }: Host): void {
       () => {
         // The chart takes what is typed in a cell at a press beside it, and learns of none in another frame.
         document.dispatchEvent(new MouseEvent('mousedown'))
-        if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+        handInTyped()
       },
       true,
     ),
   )
+  const isWriting = () =>
+    document.activeElement?.closest('input:not([type=checkbox]), select, textarea, dialog, iframe')
   for (const bar of document.querySelectorAll<HTMLElement>('header, footer, aside')) {
     keepFocus(bar)
+    let wasEditingTitle = false
+    bar.addEventListener('click', () => (wasEditingTitle = isEditingTitle()), true)
     bar.addEventListener('click', event => {
       // A label hands its click on to its field, and a panel's texts are there to be selected.
       const controls = 'button, [type=checkbox]'
       if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest(controls))) return
-      // A button that was pressed by a key keeps the focus, and so do fields to type in and what the click has opened.
+      // A button that was pressed by a key keeps the focus.
       const isByPointer = event instanceof MouseEvent && event.detail > 0
-      const fields = 'input:not([type=checkbox]), select, textarea, dialog, iframe'
-      if (isByPointer && !document.activeElement?.closest(fields)) editor.frame.focus()
+      if (isByPointer && !isWriting()) focusedBesideMap()?.focus()
+      const opensTitle = isEditingTitle() && !wasEditingTitle
+      if (opensTitle || (isByPointer && !isWriting())) editor.frame.focus()
     })
   }
 }

@@ -1,3 +1,4 @@
+import { handInTyped } from '../input/focusBesideMap'
 import { button, element, place } from './elements'
 import { guarded, say } from './messages'
 
@@ -110,18 +111,15 @@ export function closeMenu(): void {
   shown = null
 }
 
-/** A press on these controls doesn't take the keyboard from the map. What is being typed in a panel ends there. */
+/** A press on one of these buttons leaves the keyboard with whoever has it. */
 export function keepFocus(controls: HTMLElement): void {
   controls.addEventListener('mousedown', event => {
-    if (!isTypingInPanel() && event.target instanceof Element && event.target.closest('button')) event.preventDefault()
+    // A press on one that is greyed out comes to what it lies in.
+    const isOnButton = (event.target as Element).matches('button, button *, :has(> button:disabled)')
+    if (!isOnButton) return
+    event.preventDefault()
+    handInTyped()
   })
-}
-
-function isTypingInPanel(): boolean {
-  const panel = place('panel')
-  // The page may still name the frame that had the keyboard before.
-  const isInSidePage = panel.querySelector('iframe')?.contentDocument?.hasFocus() === true
-  return isInSidePage || panel.contains(document.activeElement)
 }
 
 function makeItem({ label, run, keys, isChecked }: MenuItem): HTMLElement {

@@ -65,9 +65,7 @@ export function offerNote(host: Host): Panel {
     }),
   )
   panel.content.append(row(...buttons.values()), page.frame)
-  page.beforeScripts(framed => framed.addEventListener('blur', endStep))
-  // A finger's tap edits before it moves the keyboard.
-  editor.beforeScripts(map => map.addEventListener('pointerdown', endStep, true))
+  page.beforeScripts(framed => framed.addEventListener('blur', endStep, true))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && showNoteAnew())

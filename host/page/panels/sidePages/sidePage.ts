@@ -2,6 +2,7 @@ import { connectTo, type FramedPage } from '../../connection'
 import type { Host } from '../../host'
 import { guardFocus } from '../../input/focusBesideMap'
 import { element } from '../../shell/elements'
+import { closeMenusFrom } from '../../shell/menus'
 
 export type SidePage<Events, Globals> = FramedPage<Events> & {
   /** Loads it, light or dark as the host is. A frame forgets its page whenever its panel goes. */
@@ -21,6 +22,7 @@ export function makeSidePage<Events, Globals>(
 ): SidePage<Events, Globals> {
   const frame = element('iframe', { title, style: 'border: 1px solid var(--line); border-radius: 6px' })
   const page = connectTo<Events>(frame, options)
+  page.beforeScripts(closeMenusFrom)
   page.beforeScripts(framed => {
     guardFocus(editor, framed)
     framed.addEventListener('keydown', event => {
