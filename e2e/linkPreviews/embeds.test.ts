@@ -354,6 +354,34 @@ test('a page in use cannot give the keys to the map, where they would delete its
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
+test('a page that gives the keys to the host, where nobody has them, takes them from no title and no note', async () => {
+  const body = '<script>onmessage = () => top.focus()</script>'
+  await host.page.context().route('https://giver.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('giver')])
+  await expect.poll(items).toEqual(['(giver)'])
+  const typeAroundCall = async () => {
+    await host.page.keyboard.type('typed ')
+    const isCalled = host.page.evaluate(
+      () => new Promise(resolve => window.addEventListener('focus', () => resolve(1))),
+    )
+    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('call', '*'))
+    await isCalled
+    const hasKeys = () => [...document.querySelectorAll('iframe')].some(frame => frame.contentDocument?.hasFocus())
+    await expect.poll(() => host.page.evaluate(hasKeys)).toBe(true)
+    await host.page.keyboard.type('by hand')
+  }
+  await click('topic-node:r')
+  await typeAroundCall()
+  await host.send('FinishEditingTitle')
+  await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
+  await host.menu('Insert', 'Note')
+  const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
+  await expect.poll(() => note.evaluate(text => text.matches(':focus'))).toBe(true)
+  await typeAroundCall()
+  await expect.poll(() => note.textContent()).toBe('typed by hand')
+  await host.menu('Insert', 'Note')
+})
+
 test('a page that is stopped while it has the keys leaves them to the map', async () => {
   await show([embed('stopped')])
   await click('topic-embed:stopped')

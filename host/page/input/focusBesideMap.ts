@@ -30,6 +30,7 @@ export function keepFocusBesideMap({ editor }: Host): void {
 export function guardFocus(editor: EditorConnection, page: Window): void {
   function hearFocus({ target, isTrusted }: Event): void {
     if (target === editor.frame) keeper = null
+    if (target === window) handBack()
     // The pages of other frames hear it for themselves. The note's also makes an event of this name.
     if (target === window || target instanceof HTMLIFrameElement || !isTrusted) return
     keeper = target as HTMLElement | Window
@@ -57,5 +58,19 @@ function takeBack(editor: EditorConnection): void {
     keeper.focus()
     // A cell of the chart is no longer there once it has lost the keys. They mustn't stay with the map.
     if (document.activeElement === editor.frame) editor.frame.blur()
+  })
+}
+
+/** An embedded page can also give the keys to the host's own window, where nobody has them. */
+function handBack(): void {
+  setTimeout(() => {
+    const frame = document.activeElement
+    // Who presses beside the frames, as to select a text, leaves them.
+    if (!(frame instanceof HTMLIFrameElement) || frame.contentDocument?.hasFocus()) return
+    const field = keeper
+    // It is the focused element while its page has lost the keys.
+    frame.blur()
+    frame.focus()
+    field?.focus()
   })
 }
