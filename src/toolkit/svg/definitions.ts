@@ -36,16 +36,18 @@ export function definitionsFor(root: Element, document: NodeFactory): Definition
   return definitions
 }
 
-function clipPathIdOf(idPrefix: string, viewId: string): string {
-  return referableId(`${idPrefix}clip-path-${viewId}`)
+/** What drawing the definitions of a view takes. */
+export interface DefinitionPen {
+  readonly definitions: Definitions
+  /** Begins the ids of the definitions. */
+  readonly idPrefix: string
+  readonly document: NodeFactory
 }
 
-function fillTileIdOf(idPrefix: string, viewId: string): string {
-  return referableId(`${idPrefix}fill-tile-${viewId}`)
-}
+const DEFINITION_KINDS = ['clip-path', 'fill-tile', 'shadow'] as const
 
-function shadowIdOf(idPrefix: string, viewId: string): string {
-  return referableId(`${idPrefix}shadow-${viewId}`)
+function definitionIdOf(kind: (typeof DEFINITION_KINDS)[number], idPrefix: string, viewId: string): string {
+  return referableId(`${idPrefix}${kind}-${viewId}`)
 }
 
 // View ids hold ids from files. A blank, a quote or a parenthesis would end the `url(#…)` that refers to them.
@@ -61,9 +63,7 @@ function removeDefinition({ elementsById }: Definitions, id: string): void {
 /** Removes what a view needed that is no longer drawn. */
 export function removeDefinitionsOf(definitions: Definitions, idPrefix: string, viewId: string): void {
   if (definitions.elementsById.size === 0) return
-  removeDefinition(definitions, clipPathIdOf(idPrefix, viewId))
-  removeDefinition(definitions, fillTileIdOf(idPrefix, viewId))
-  removeDefinition(definitions, shadowIdOf(idPrefix, viewId))
+  for (const kind of DEFINITION_KINDS) removeDefinition(definitions, definitionIdOf(kind, idPrefix, viewId))
 }
 
 /** Removes from the `defs` element whatever no drawn view asked for. */
@@ -75,20 +75,18 @@ export function removeForeignDefinitions({ element, elementsById }: Definitions)
 }
 
 export function updateClipPath(
-  definitions: Definitions,
-  idPrefix: string,
-  document: NodeFactory,
+  { definitions, idPrefix, document }: DefinitionPen,
   element: Element,
   view: ViewRecord,
   previous: ViewRecord | null,
 ): void {
+  if (!view.clipPath?.length && !previous?.clipPath?.length) return
+  const id = definitionIdOf('clip-path', idPrefix, view.id)
   if (!view.clipPath?.length) {
-    if (!previous?.clipPath?.length) return
-    removeDefinition(definitions, clipPathIdOf(idPrefix, view.id))
+    removeDefinition(definitions, id)
     element.removeAttribute('clip-path')
     return
   }
-  const id = clipPathIdOf(idPrefix, view.id)
   let clipPath = definitions.elementsById.get(id)
   if (clipPath && !hasChanges(view.clipPath, previous?.clipPath)) return
   if (!clipPath) {
@@ -108,15 +106,13 @@ export function updateClipPath(
 
 /** By a filter element: WebKit paints no `drop-shadow()` inside an SVG. */
 export function updateShadow(
-  definitions: Definitions,
-  idPrefix: string,
-  document: NodeFactory,
+  { definitions, idPrefix, document }: DefinitionPen,
   element: Element,
   { id: viewId, shadow, width, height }: ViewRecord,
   previous: ViewRecord | null,
 ): void {
   if (!shadow && !previous?.shadow) return
-  const id = shadowIdOf(idPrefix, viewId)
+  const id = definitionIdOf('shadow', idPrefix, viewId)
   const isSameSize = width === previous?.width && height === previous?.height
   if (definitions.elementsById.has(id) && isSameSize && !hasChanges(shadow, previous?.shadow)) return
   removeDefinition(definitions, id)
@@ -150,21 +146,19 @@ export function updateShadow(
 
 /** To run after the shape's attributes are written: the tile takes the place of the fill color. */
 export function updateFillTile(
-  definitions: Definitions,
-  idPrefix: string,
-  document: NodeFactory,
+  { definitions, idPrefix, document }: DefinitionPen,
   element: Element,
   view: ShapeView,
   previous: ShapeView | null,
 ): void {
   const { fillTile } = view
+  if (!fillTile && !previous?.fillTile) return
+  const id = definitionIdOf('fill-tile', idPrefix, view.id)
   if (!fillTile) {
-    if (!previous?.fillTile) return
-    removeDefinition(definitions, fillTileIdOf(idPrefix, view.id))
+    removeDefinition(definitions, id)
     element.setAttribute('fill', toCSSColor(view.fillColor) ?? 'none')
     return
   }
-  const id = fillTileIdOf(idPrefix, view.id)
   const present = definitions.elementsById.get(id)
   if (!present || hasChanges(fillTile, previous?.fillTile)) {
     const pattern = document.createElementNS(SVGNamespace, 'pattern')

@@ -1,6 +1,7 @@
 import type { ShapeView, TextView, ViewPatch, ViewRecord } from '../view/viewRecord'
 import { applyViewPatch, mergeViewPatch } from '../view/viewTree'
 import {
+  type DefinitionPen,
   type Definitions,
   definitionsFor,
   removeDefinitionsOf,
@@ -53,10 +54,7 @@ export interface RenderOptions {
 }
 
 /** What drawing one view takes. */
-interface Pen {
-  readonly document: NodeFactory
-  readonly definitions: Definitions
-  readonly idPrefix: string
+interface Pen extends DefinitionPen {
   readonly rendersHyperlinks: boolean
   readonly controller: AnimationController | null
 }
@@ -319,12 +317,12 @@ function forget(drawn: DrawnView, drawing: Drawing): void {
 }
 
 function updateElement(pen: Pen, element: SVGElement, view: ViewRecord, previous: ViewRecord | null): void {
-  const { definitions, idPrefix, document, controller } = pen
+  const { document, controller } = pen
   updateClassAttribute(element, view, previous)
   updateOpacityTransition(controller, element, view, previous)
   updateTransform(element, view, previous)
-  updateShadow(definitions, idPrefix, document, element, view, previous)
-  updateClipPath(definitions, idPrefix, document, element, view, previous)
+  updateShadow(pen, element, view, previous)
+  updateClipPath(pen, element, view, previous)
   if (view.type === 'text' && isForeignObject(element)) {
     updateTextView(element, view, asTextView(previous), document, pen.rendersHyperlinks)
   } else if (view.type === 'image') {
@@ -335,7 +333,7 @@ function updateElement(pen: Pen, element: SVGElement, view: ViewRecord, previous
     if (view.opacity !== previous?.opacity && !controller?.isRunning(view.id, 'opacity')) {
       setOrRemoveAttribute(element, 'opacity', view.opacity)
     }
-    updateFillTile(definitions, idPrefix, document, element, view, previousShape)
+    updateFillTile(pen, element, view, previousShape)
   }
 }
 
