@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { seededRandom } from '../../samples/generated'
 import { isStructurallyEqual } from '../basics/equality'
 import type { Repository } from '../document/repository/elements'
 import { commitTopicPatch } from '../document/repository/patchTransactions'
@@ -34,19 +35,11 @@ function restructure(repository: Repository, random: () => number): Repository {
   return next
 }
 
-function makeRandom(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
-    return state / 2 ** 32
-  }
-}
-
 it('lays out any structure in any other, and edits as a fresh run does', () => {
   // As long as something is still to come, maps don't keep their main topics on the sides where they have put them.
   const sources = { measureText: measureWrapped, loadMarkerAsset: () => () => {} }
   for (let seed = 1; seed <= 5; seed++) {
-    const random = makeRandom(seed)
+    const random = seededRandom(seed)
     const sheets = makeRandomSheets(seed, { depth: 3 })
     const { layOut } = makeTestLayout([extensions], sources)
     const { id } = sheetOf(sheets.first).rootTopic
@@ -64,7 +57,7 @@ it('lays out any structure in any other, and edits as a fresh run does', () => {
 it('comes to the same figure whether or not the later passes leave settled branches out', () => {
   const nothingSettles: LayoutExtensions = { topicExtensions: { isSameInAllPasses: () => false } }
   for (let seed = 1; seed <= 8; seed++) {
-    const random = makeRandom(seed)
+    const random = seededRandom(seed)
     const sheets = makeRandomSheets(seed, { depth: 3, hasEveryElement: seed % 2 === 0 })
     const leavingOut = makeTestLayout([extensions])
     const thorough = makeTestLayout([nothingSettles, extensions])

@@ -15,14 +15,6 @@ import { createRepositoryFromPatch, runDocumentTransaction } from './transaction
 
 type Random = () => number
 
-export function randomFrom(seed: number): Random {
-  let state = seed * 7919 + 1
-  return () => {
-    state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff
-    return state / 0x80000000
-  }
-}
-
 const indexBelow = (random: Random, count: number) => Math.floor(random() * count)
 const oneOf = <Item>(random: Random, items: readonly Item[]) => items[indexBelow(random, items.length)]
 

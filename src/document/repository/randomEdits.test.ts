@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { seededRandom } from '../../../samples/generated'
 import type { ElementEntry, ElementRecord, Repository } from './elements'
 import { arrangeableLayerOrderOf } from './order/layerOrder'
-import { editAtRandom, makeDocument, randomFrom } from './randomEdits.fixture'
+import { editAtRandom, makeDocument } from './randomEdits.fixture'
 
 /** Derives everything anew from the lists in the records, and names whatever the repository holds differently. */
 function faultsOf(repo: Repository): string[] {
@@ -98,7 +99,7 @@ const textOf = (repo: Repository) =>
 
 test('random edits keep every list and index in step, and never touch the version they start from', () => {
   for (let seed = 0; seed < 100; seed++) {
-    const random = randomFrom(seed)
+    const random = seededRandom(seed)
     let count = 0
     const newId = (kind: string) => `${kind}${count++}`
     let repo = makeDocument(random, newId)

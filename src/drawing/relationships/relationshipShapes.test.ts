@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { seededRandom } from '../../../samples/generated'
 import { pathForRect } from '../../basics/geometry/path'
 import { walkPath } from '../../basics/geometry/pathWalk'
 import { isPointNear, type Point, translate, zeroPoint } from '../../basics/geometry/point'
@@ -256,11 +257,7 @@ describe('a flexible curve', () => {
 })
 
 it('all legs of a zigzag are level or upright, wherever its points are', () => {
-  let state = 1
-  const random = () => {
-    state = (state * 48271) % 2147483647
-    return state / 2147483647
-  }
+  const random = seededRandom(1)
   const point = () => ({ x: Math.round(random() * 40) * 10, y: Math.round(random() * 40) * 10 })
   for (let round = 0; round < 2000; round++) {
     const { path, virtualControlPoints = [] } = routeOf('FlexibleZigzag', {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { seededRandom } from '../../../samples/generated'
 import { makeMarkdownV3TextAsDocumentImporter } from '../../io/markdown/importMarkdown'
 import { mayBeMarkdown } from './markdownSigns'
 
@@ -9,11 +10,8 @@ test('an outline of plain words is no Markdown', () => {
 test('no random text that the importer takes for Markdown is kept from it', async () => {
   const importer = makeMarkdownV3TextAsDocumentImporter(new TextEncoder(), { isPasted: true })
   const pieces = ['a', 'b', '1', ' ', '  ', '\t', '\n', '\n', '\r\n', '\r', ...'#>+=:-.)(]!&;\\/"']
-  let seed = 1
-  const piece = () => {
-    seed = (seed * 48271) % 2147483647
-    return pieces[seed % pieces.length]
-  }
+  const random = seededRandom(1)
+  const piece = () => pieces[Math.floor(random() * pieces.length)]
   const texts = Array.from({ length: 2000 }, () => Array.from({ length: 6 }, piece).join(''))
   for (const text of texts.filter(each => !mayBeMarkdown(each))) {
     await importer(text, ({ isInputNonMarkdown }) => expect(isInputNonMarkdown, JSON.stringify(text)).toBe(true))

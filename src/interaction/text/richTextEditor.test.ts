@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { seededRandom } from '../../../samples/generated'
 import type { TextRange } from '../../toolkit/text/textRange'
 import { plainTextOf, type TextSpan } from '../../toolkit/text/textSpan'
 import { positionOfLocation } from './deletionUnits'
@@ -126,11 +127,8 @@ test('the listener hears of a turn once', async () => {
 })
 
 test('random edits, all undone, give the first runs again, and all redone the last', async () => {
-  let seed = 1
-  const random = (count: number) => {
-    seed = (seed * 48271) % 2147483647
-    return seed % count
-  }
+  const anyNumber = seededRandom(1)
+  const random = (count: number) => Math.floor(anyNumber() * count)
   for (let round = 0; round < 200; round++) {
     // Runs as files may have them: neighbors that look alike.
     const editor = editorOf('on|e/ two/*th\nree/ 👍🏽')

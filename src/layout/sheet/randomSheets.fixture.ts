@@ -1,3 +1,4 @@
+import { seededRandom } from '../../../samples/generated'
 import type { ElementEntry, ElementRecord, Repository } from '../../document/repository/elements'
 import { applyTopicMove, planTopicMove } from '../../document/repository/moves/topicMove'
 import type { TopicPatch } from '../../document/repository/patches'
@@ -26,11 +27,7 @@ export function makeRandomSheets(
   seed: number,
   { depth = 3, hasEveryElement = true }: RandomSheetOptions = {},
 ): RandomSheets {
-  let state = seed * 7919 + 1
-  const random = (): number => {
-    state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff
-    return state / 0x80000000
-  }
+  const random = seededRandom(seed)
   const indexBelow = (count: number) => Math.floor(random() * count)
   const chance = (probability: number) => hasEveryElement && random() < probability
   const titles = ['a', 'river', 'paper bridge', 'a rather long title of some words', '']

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { seededRandom } from '../../../../samples/generated'
 import { randomId } from '../../../basics/randomId'
 import { isRawObject } from '../../../basics/rawJson'
 import { repairContent } from '../../archive/contentRepair'
@@ -51,14 +52,6 @@ function damage(content: unknown, random: () => number): void {
   }
 }
 
-function randomFrom(seed: number): () => number {
-  let state = seed * 7919 + 1
-  return () => {
-    state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff
-    return state / 0x80000000
-  }
-}
-
 /** What is written of a document, without what every reading or writing makes anew: tasks complete their dates. */
 const textOf = (document: Document) =>
   JSON.stringify(serializeDocumentContent(document), (key, value) =>
@@ -68,7 +61,7 @@ const textOf = (document: Document) =>
 test('content that is damaged anywhere is read, or else mended and read, and stays the same from then on', () => {
   for (let seed = 0; seed < 300; seed++) {
     const content: unknown = JSON.parse(sample)
-    damage(content, randomFrom(seed))
+    damage(content, seededRandom(seed))
     let document: Document
     try {
       document = deserializeDocumentContent(content, {})

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { seededRandom } from '../../../../samples/generated'
 import type { Repository } from '../../repository/elements'
 import { commitTopicPatch } from '../../repository/patchTransactions'
-import { editAtRandom, makeDocument, randomFrom } from '../../repository/randomEdits.fixture'
+import { editAtRandom, makeDocument } from '../../repository/randomEdits.fixture'
 import { createRepositoryFromPatch } from '../../repository/transaction'
 import { Document } from '../../views/document'
 import { allTopicsWithin } from '../../views/queries/traversal'
@@ -23,7 +24,7 @@ function expectSameAsWrittenWhole(versions: readonly Repository[]): string[] {
 
 test('kept branches never show in the text, whatever is edited and taken back', () => {
   for (let seed = 0; seed < 20; seed++) {
-    const random = randomFrom(seed)
+    const random = seededRandom(seed)
     let count = 0
     const newId = (kind: string) => `${kind}${count++}`
     const versions = [makeDocument(random, newId)]

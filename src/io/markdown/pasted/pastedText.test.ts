@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { seededRandom } from '../../../../samples/generated'
 import { pasteInto } from '../../../interaction/clipboard/clipboard.fixture'
 import { plainTextItem } from '../../../interaction/clipboard/formats/clipboardItems'
 import { makeMarkdownV3TextAsDocumentImporter } from '../importMarkdown'
@@ -144,11 +145,8 @@ test('no random text loses a word or the order of its words, or makes a topic wi
     '---',
     '',
   ]
-  let seed = 1
-  const random = (end: number) => {
-    seed = (seed * 48271) % 2147483647
-    return seed % end
-  }
+  const anyNumber = seededRandom(1)
+  const random = (end: number) => Math.floor(anyNumber() * end)
   for (let count = 0; count < 300; count++) {
     let last = 10
     const written = Array.from({ length: 2 + random(7) }, () => lines[random(lines.length)]).join('\n')

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { seededRandom } from '../../../../samples/generated'
 import { isRectInside } from '../../../basics/geometry/rect'
 import { documentOf, sheet, sheetOf, topic } from '../../../document/commands/testDocument.fixture'
 import type { Document } from '../../../document/views/document'
@@ -100,11 +101,8 @@ describe('the layout passes', () => {
 describe('random edits', () => {
   /** A generator of numbers below a limit that answers the same for the same seed. */
   function makeRandom(seed: number): (limit: number) => number {
-    let state = seed
-    return limit => {
-      state = (Math.imul(state, 1664525) + 1013904223) >>> 0
-      return Math.floor((state / 2 ** 32) * limit)
-    }
+    const random = seededRandom(seed)
+    return limit => Math.floor(random() * limit)
   }
 
   function edited(document: Document, random: (limit: number) => number, step: number): Document {
