@@ -1,7 +1,7 @@
 import type { Host } from './host'
 import { followTyping } from './input/titleEditing'
 import { readFile, readListed } from './mapReading'
-import { closeFiles, type MapTexts } from './servedFiles'
+import { closeFiles, type OpenedMap } from './servedFiles'
 import { ask } from './server'
 import { chooseFile, confirmDialog } from './shell/dialogs'
 import { button, element, field } from './shell/elements'
@@ -17,7 +17,7 @@ export function offerFiles(host: Host, importers: readonly FileImporter[]): (lis
   /** Counts choices: one that arrives late replaces nothing newer. */
   let choice = 0
 
-  async function open(name: string, read: () => Promise<MapTexts>, isSaved = false): Promise<void> {
+  async function open(name: string, read: () => Promise<OpenedMap>, isSaved = false): Promise<void> {
     const ownChoice = ++choice
     const texts = await read()
     const { isDamaged = false } = texts

@@ -1,16 +1,16 @@
-import type { MapTexts } from './servedFiles'
+import type { OpenedMap } from './servedFiles'
 import { post } from './server'
 import { askDialog } from './shell/dialogs'
 
 /** Opens a sample or a saved map on the server. */
-export const readListed = (folder: string, name: string): Promise<MapTexts> =>
+export const readListed = (folder: string, name: string): Promise<OpenedMap> =>
   withPassword(password => post('/open', { folder, name, password }))
 
-export const readFile = (file: Blob): Promise<MapTexts> =>
+export const readFile = (file: Blob): Promise<OpenedMap> =>
   withPassword(password => post('/upload', file, { 'x-password': encodeURIComponent(password) }))
 
 /** Asks for the password as long as the map needs one. */
-async function withPassword(read: (password: string) => Promise<MapTexts>): Promise<MapTexts> {
+async function withPassword(read: (password: string) => Promise<OpenedMap>): Promise<OpenedMap> {
   let password = ''
   for (;;) {
     try {

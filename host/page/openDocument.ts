@@ -1,12 +1,12 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing, reopenTitle } from './input/titleEditing'
 import { readListed } from './mapReading'
-import { closeFiles, type MapTexts, makeServedFiles, type ServedMap } from './servedFiles'
+import { closeFiles, makeServedFiles, type OpenedMap, type ServedMap } from './servedFiles'
 import { post } from './server'
 import { say } from './shell/messages'
 import { offerRepair } from './unreadableMaps'
 
-export type NamedMap = MapTexts & {
+export type NamedMap = OpenedMap & {
   readonly name: string
   /** Whether a saved map of this name is where it was read from or written to. */
   readonly isSaved?: boolean
@@ -151,7 +151,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     },
     async showNew(name, load, coEdited) {
       const kept = coEdited?.isSameMap && { isSaved: open.isSaved === true, isChanged: hasUnsavedChanges() }
-      const openNew = () => post<MapTexts>('/new', { passwordOf: kept ? open.id : null, fileId: coEdited?.fileId })
+      const openNew = () => post<OpenedMap>('/new', { passwordOf: kept ? open.id : null, fileId: coEdited?.fileId })
       // A restarted server learns the password only from where the map was read.
       const reopen = (kept && open.reopen) || openNew
       const map = { name, ...kept, ...(await openNew()), reopen }

@@ -1,7 +1,7 @@
 import { ask, ClosedMapError, folderOf, post } from './server'
 
 /** A map as the server has opened it. */
-export interface MapTexts {
+export interface OpenedMap {
   /** Under which the server keeps the files of the map. */
   readonly id: string
   readonly content: string
@@ -11,8 +11,8 @@ export interface MapTexts {
 }
 
 /** A map that the page has, with all that it takes to open it on the server once more. */
-export interface ServedMap extends Pick<MapTexts, 'id' | 'hasPassword'> {
-  readonly reopen?: (() => Promise<MapTexts>) | undefined
+export interface ServedMap extends Pick<OpenedMap, 'id' | 'hasPassword'> {
+  readonly reopen?: (() => Promise<OpenedMap>) | undefined
   /** The files that this page and its colleagues have added to it, by their paths. */
   readonly addedFiles: Map<string, Blob>
 }
@@ -20,7 +20,7 @@ export interface ServedMap extends Pick<MapTexts, 'id' | 'hasPassword'> {
 /** The files of the page's maps on the server. One that was restarted gets them again. */
 export interface ServedFiles {
   /** Runs a request that needs the files of a map. */
-  withFiles<Answer>(map: Pick<MapTexts, 'id'>, request: () => Promise<Answer>): Promise<Answer>
+  withFiles<Answer>(map: Pick<OpenedMap, 'id'>, request: () => Promise<Answer>): Promise<Answer>
   /** Fails if the map has another file there. */
   write(map: ServedMap, path: string, bytes: Blob): Promise<void>
   /** Fails if the map doesn't hold it. */
@@ -35,7 +35,7 @@ export function makeServedFiles(mapsOfPage: () => readonly ServedMap[]): ServedF
   /** By the maps' ids. All that find the server restarted wait for the same one, which may ask for the password. */
   const reopenings = new Map<string, Promise<void>>()
 
-  async function withFiles<Answer>({ id }: Pick<MapTexts, 'id'>, request: () => Promise<Answer>): Promise<Answer> {
+  async function withFiles<Answer>({ id }: Pick<OpenedMap, 'id'>, request: () => Promise<Answer>): Promise<Answer> {
     try {
       return await request()
     } catch (error) {
@@ -75,10 +75,10 @@ async function reopen(map: ServedMap): Promise<void> {
   await post('/rename', { id: reopened.id, formerId: map.id })
 }
 
-const postFile = ({ id }: Pick<MapTexts, 'id'>, path: string, bytes: Blob) =>
+const postFile = ({ id }: Pick<OpenedMap, 'id'>, path: string, bytes: Blob) =>
   post<{ isTaken: boolean }>(`/resource?${new URLSearchParams({ id, path })}`, bytes)
 
 /** The server forgets them. A beacon arrives even when this page is left. */
-export function closeFiles({ id }: Pick<MapTexts, 'id'>): void {
+export function closeFiles({ id }: Pick<OpenedMap, 'id'>): void {
   if (id) navigator.sendBeacon('/close', id)
 }

@@ -1,14 +1,9 @@
+import type { ThemeGroup } from '../../../src/editor/themes/themeLists'
 import { getColorThemeDataById } from '../../../src/themes/builtinThemes'
 import type { Host } from '../host'
 import { button, element, row } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 import { skeletonNames } from './skeletonNames'
-
-interface ThemeGroup {
-  readonly name: string
-  readonly title: string
-  readonly ids: readonly string[]
-}
 
 /** Skeletons and color themes: a heading for each group, a button for each of its variants. */
 export function offerThemes({ editor, menus }: Host): void {

@@ -10,6 +10,7 @@ import type { TopicMove } from '../../editing/topics/movingByCommand'
 import type { ImportedFile } from '../../interaction/drops/nativeFileParser'
 import type { TaskImageOptions } from '../../layout/engine/instruments'
 import type { TaskGlobalSettings } from '../../tasks/editor/taskExecutors'
+import type { TaskMember } from '../../tasks/editor/taskHost'
 import type { FontFace } from '../../toolkit/text/fonts'
 import type { LinearGrowthDirection } from '../../toolkit/vocabulary/growthDirection'
 import type { PlanNode, StreamedNode } from '../assistant/streamedTopics'
@@ -21,7 +22,6 @@ import type { LinkPreviewResult } from '../linkPreviews/runtime'
 import type { CatalogueRequest } from '../panels/catalogues'
 import type { HostLabels } from '../panels/topicContent/labelPanel'
 import type { HostNotes } from '../panels/topicContent/notesPanel'
-import type { TaskMemberRecord } from '../providers/taskModule'
 import type { ThemesToFix } from '../themes/themeCommands'
 import type { InsertionRequest } from './insertionCommands'
 import type { HostTitle } from './titleCommands'
@@ -384,7 +384,7 @@ export type CommandPayloads = AssistantCommands & {
   /** How the upload of a file of the archive stands: "pending", "failed" or "succeeded". */
   UpdateZuqUploadStatus: { readonly key: string; readonly status: string }
   /** Makes people known whom tasks name, by member id. */
-  AppendTaskMembers: Readonly<Record<string, TaskMemberRecord>>
+  AppendTaskMembers: Readonly<Record<string, TaskMember>>
   /** Asks for one of the small pictures of tasks, for the host's own lists; answered by `OnTaskImageLoaded`. */
   LoadTaskImage: { readonly taskImageAppearance: string; readonly options: TaskImageOptions }
 

@@ -1,32 +1,23 @@
+import type { TaskMember } from '../../tasks/editor/taskHost'
 import { type Publisher, publisher } from '../../toolkit/streams/streams'
 import { makeTaskImageLoader, type TaskImageLoader } from './taskImageLoader'
 
-/** A person that tasks can be given to, as the host tells it. */
-export interface TaskMemberRecord {
-  readonly id: string
-  readonly displayName: string
-  readonly avatarUrl?: string | null
-  /** What the map shows as the person's picture. */
-  readonly avatarSource?: string | null
-}
-
-export type TaskMembers = ReadonlyMap<string, TaskMemberRecord>
+type MembersById = ReadonlyMap<string, TaskMember>
 
 export interface TaskModule {
   readonly loadTaskImage: TaskImageLoader
-  readonly $taskMembers: Publisher<TaskMembers>
+  readonly $taskMembers: Publisher<MembersById>
   /** Adds members, or replaces those that are known already. */
-  appendTaskMembers(members: TaskMembers): void
+  appendTaskMembers(members: MembersById): void
   /** A stand-in for an unknown member; null without an id. */
-  loadTaskMember(id: string | null | undefined): TaskMemberRecord | null
-  loadTaskMembers(ids: readonly string[]): readonly TaskMemberRecord[]
-  getTaskMembers(): TaskMembers
+  loadTaskMember(id: string | null | undefined): TaskMember | null
+  loadTaskMembers(ids: readonly string[]): readonly TaskMember[]
+  getTaskMembers(): MembersById
 }
 
 export function makeTaskModule(): TaskModule {
-  const $taskMembers = publisher<TaskMembers>(new Map())
-  const memberOf = (id: string): TaskMemberRecord =>
-    $taskMembers.value.get(id) ?? { id, displayName: id, avatarUrl: null }
+  const $taskMembers = publisher<MembersById>(new Map())
+  const memberOf = (id: string): TaskMember => $taskMembers.value.get(id) ?? { id, displayName: id, avatarUrl: null }
   return {
     loadTaskImage: makeTaskImageLoader(),
     $taskMembers,

@@ -36,9 +36,11 @@ export interface TaskMembers {
   loadTaskMembers(ids: readonly string[]): readonly TaskMember[]
 }
 
+/** A person that tasks can be given to, as the host tells it. */
 export interface TaskMember {
   readonly id: string
   readonly displayName: string
   readonly avatarUrl?: string | null
+  /** What the map shows as the person's picture. */
   readonly avatarSource?: string | null
 }
