@@ -25,7 +25,7 @@ const commands: readonly (readonly [name: string, ...payloads: Payload[]])[] = [
     'ChangeNumberProperty',
     { key: 'topicWidth', value: 90 },
     { key: 'topicWidth', value: 260 },
-    { key: 'topicTitleFontSize', value: 24 },
+    { key: 'topicFontSize', value: 24 },
     { key: 'topicBorderLineWidth', value: 4 },
   ],
   [
