@@ -23,17 +23,25 @@ test('an address for mails that is typed as a link writes a mail, and another on
   }
 })
 
-test('a link that is only to be shown in another way keeps its address', async () => {
+test('links that are only to be shown in another way keep their addresses', async () => {
   await host.open('samples/plain')
-  await host.send('SelectTopic', { id: 'plain-2' })
-  await host.send('ChangeHyperlink', { href: 'notes:12345', displayMode: 'icon' })
-  await expect.poll(host.content).toContain('notes:12345')
+  const links = async () => [...(await host.content()).matchAll(/"href":"([^"]*)"/g)].map(([, href]) => href)
+  const addresses = ['notes:12345', 'https://example.org']
+  for (const [index, id] of ['plain-4', 'plain-3'].entries()) {
+    await host.send('SelectTopic', { id })
+    await host.send('ChangeHyperlink', { href: addresses.at(-1 - index), displayMode: 'icon' })
+  }
+  await host.send('MultiSelectingTopicsByDirection', { direction: 'down' })
+  await expect.poll(links).toEqual(addresses)
   const before = await host.content()
   await host.menu('Insert', 'Web link…')
   await host.page.getByLabel('Shown as').selectOption('Card')
   await host.page.locator('dialog .primary').click()
   await expect.poll(host.content).not.toBe(before)
-  expect(await host.content()).toContain('"href":"notes:12345"')
+  expect(await links()).toEqual(addresses)
+  expect((await host.content()).match(/"preview"/g)).toHaveLength(2)
+  await host.send('Undo')
+  await expect.poll(host.content).not.toContain('"preview"')
 })
 
 test('who sets a link in the middle of a title goes on typing it', async () => {

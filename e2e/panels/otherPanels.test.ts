@@ -101,6 +101,24 @@ test('the first equation of a page is typeset, and bad TeX gives another picture
   expect(sound).not.toBe(bad)
 })
 
+test('who only looks at the labels of several topics changes none', async () => {
+  const labels = async () => [...(await host.content()).matchAll(/"labels":\["(\w+)"\]/g)].map(([, label]) => label)
+  await host.open('samples/plain')
+  for (const [id, label] of Object.entries({ 'plain-4': 'second', 'plain-3': 'first' })) {
+    await host.send('ChangeLabel', { topicIds: [id], labels: label, shouldAutoSort: false })
+  }
+  await host.send('SelectTopic', { id: 'plain-3' })
+  await host.send('MultiSelectingTopicsByDirection', { direction: 'down' })
+  await host.menu('Insert', 'Labels…')
+  expect(await host.page.locator('dialog input').inputValue()).toBe('first')
+  await host.page.keyboard.press('Enter')
+  await host.page.locator('dialog').waitFor({ state: 'detached' })
+  await host.send('SelectTopic', { id: 'plain-9' })
+  await host.send('AddMarker', { markerId: 'flag-red' })
+  await expect.poll(host.content).toContain('flag-red')
+  expect(await labels()).toEqual(['first', 'second'])
+})
+
 test('a link leads to a topic of another sheet, whose markers the panel then follows, until that topic is gone', async () => {
   await host.open('samples/travel')
   const { contents } = await answerTo('ToggleTopicLinkPanel', { isShowing: true }, 'UpdateTopicLink')

@@ -50,3 +50,10 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
     return isChanged
   }
 }
+
+/** All that `edit` sends is one step to undo. */
+export function asOneStep(editor: EditorConnection, edit: () => void): void {
+  editor.send('StartContiguousEditing', { type: 'several' })
+  edit()
+  editor.send('FinishContiguousEditing', { type: 'several' })
+}

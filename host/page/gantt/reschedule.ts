@@ -3,9 +3,9 @@ import type { TaskPatch } from '../../../src/editing/content/tasks'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
 import { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import type { Host } from '../host'
-import { selectTopic } from '../selection'
+import { asOneStep, selectTopic } from '../selection'
 import { readShownSheet } from './shownSheet'
-import { asOneStep, sendPatches, timesOf } from './storeOperations'
+import { sendPatches, timesOf } from './storeOperations'
 
 /**
  * Moves all tasks to where a change of dependencies or of days off puts them. The page doesn't do so by itself: `send`

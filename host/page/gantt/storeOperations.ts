@@ -4,7 +4,7 @@ import type { DependencyRecord } from '../../../src/tasks/graph/dependencies/dep
 import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOperation'
 import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import type { EditorConnection } from '../connection'
-import { selectTopic } from '../selection'
+import { asOneStep, selectTopic } from '../selection'
 
 /** Writes what one gesture in the chart did to its graph into the map's topics, as one step to undo. */
 export function storeOperations(
@@ -15,13 +15,6 @@ export function storeOperations(
 ): void {
   const patches = patchesOf(sheet, graph, operations)
   if (patches.size > 0) asOneStep(editor, () => sendPatches(editor, patches))
-}
-
-/** All that `edit` sends is one step to undo. */
-export function asOneStep(editor: EditorConnection, edit: () => void): void {
-  editor.send('StartContiguousEditing', { type: 'gantt' })
-  edit()
-  editor.send('FinishContiguousEditing', { type: 'gantt' })
 }
 
 export function sendPatches(editor: EditorConnection, patches: ReadonlyMap<string, TaskPatch>): void {

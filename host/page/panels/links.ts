@@ -2,6 +2,7 @@ import type { LinkableNode } from '../../../src/editor/panels/topicContent/topic
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import { fileNameOf } from '../files'
 import type { Host } from '../host'
+import { asOneStep, changingTopics, selectedTopicIds } from '../selection'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
 import { element, field } from '../shell/elements'
 import { say } from '../shell/messages'
@@ -10,22 +11,40 @@ import { say } from '../shell/messages'
 export function offerLinksAndLabels(host: Host): void {
   const { editor, menus, document } = host
   const isEnabled = () => hasSelectedTopics(host)
+  const changeTopics = changingTopics(editor)
+
+  /** Of the first selected topic. */
+  function selectedLink() {
+    editor.send('ToggleHyperlink', { value: true })
+    editor.send('ToggleHyperlink', { value: false })
+    return editor.last('UpdateHyperlinkState')?.data
+  }
 
   async function editWebLink(): Promise<void> {
-    editor.send('ToggleHyperlink', { value: true })
-    const { href = '', displayMode = 'icon' } = editor.last('UpdateHyperlinkState')?.data ?? {}
-    const address = element('input', { value: href ?? '', placeholder: 'https://' })
+    const { href = '', displayMode = 'icon' } = selectedLink() ?? {}
+    const address = element('input', { value: href, placeholder: 'https://' })
     const modes = { icon: 'Icon', preview: 'Card', embed: 'Embedded page' } as const
     const options = Object.entries(modes).map(([mode, name]) => new Option(name, mode, false, mode === displayMode))
     const shownAs = element('select', {}, ...options)
     const isConfirmed = await confirmDialog('Web link', 'OK', field('Address', address), field('Shown as', shownAs))
-    editor.send('ToggleHyperlink', { value: false })
+    if (!isConfirmed) return
     const typed = address.value.trim()
-    const link = typed ? { href: typed === href ? href : hrefOf(typed), displayMode: shownAs.value } : null
+    const link = { href: typed && typed !== href ? hrefOf(typed) : typed, displayMode: shownAs.value }
+    if (link.href !== href) await change(() => editor.sendAny('ChangeHyperlink', link.href ? link : null))
     // An address that stays empty must not take a link to a topic away.
-    const isSame = link ? link.href === href && link.displayMode === displayMode : !href
-    if (!isConfirmed || isSame) return
-    await change(() => editor.sendAny('ChangeHyperlink', link))
+    else if (href && link.displayMode !== displayMode) await change(() => showLinksAs(link.displayMode))
+  }
+
+  /** The page gives all selected topics the same link, but each is to keep its own address. */
+  function showLinksAs(displayMode: string): void {
+    asOneStep(editor, () => {
+      for (const id of selectedTopicIds(editor)) {
+        changeTopics([id], () => {
+          const link = selectedLink()
+          if (link) editor.sendAny('ChangeHyperlink', { href: link.href, displayMode })
+        })
+      }
+    })
   }
 
   /** The page leaves some topics as they are, and doesn't say why. Answers whether the link has changed. */
@@ -38,9 +57,7 @@ export function offerLinksAndLabels(host: Host): void {
   }
 
   async function editTopicLink(): Promise<void> {
-    editor.send('ToggleHyperlink', { value: true })
-    editor.send('ToggleHyperlink', { value: false })
-    const hadWebLink = Boolean(editor.last('UpdateHyperlinkState')?.data?.href)
+    const hadWebLink = Boolean(selectedLink()?.href)
     editor.send('ToggleTopicLinkPanel', { isShowing: true })
     const { contents = [], linkedTopicId } = editor.last('UpdateTopicLink') ?? {}
     const groups = contents.map(({ title, children }) => element('optgroup', { label: title }, ...optionsOf(children)))
@@ -62,7 +79,9 @@ export function offerLinksAndLabels(host: Host): void {
   }): Promise<void> {
     const typed = await askDialog('Labels, separated by commas', labels)
     editor.send('ToggleLabelEditor', { value: false })
-    if (typed !== null) editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
+    // Of several topics the first one's are shown, and all would get them.
+    if (typed !== null && typed !== labels)
+      editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
   }
 
   editor.on('UpdateLabelState', editLabels)
