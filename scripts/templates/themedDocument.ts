@@ -1,6 +1,8 @@
 import { deserializeKorva } from '../../src/document/content/documentTexts'
 import type { Document } from '../../src/document/views/document'
+import { UNBALANCED_MAP_EXTENSION, unbalancedMapExtensionFor } from '../../src/document/views/unbalancedMap'
 import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
+import { isUnbalancedMap, usualCountOfRightHalf } from '../../src/structures/map/mapHalves'
 import {
   getColorThemeDataById,
   getSkeletonThemeDataById,
@@ -46,7 +48,8 @@ export async function themedDocumentOf(template: TemplateOutline): Promise<Docum
     ...(label && { labels: [label] }),
     ...(children.length > 0 && { children: { attached: children.map(topicOf) } }),
   })
-  const rootTopic = { ...topicOf(template.root), extensions: matrixColumnsOf(template) }
+  const sides = isUnbalancedMap(skeleton.structureStyle.centralTopic ?? null) ? sidesOf(template.root) : []
+  const rootTopic = { ...topicOf(template.root), extensions: [...matrixColumnsOf(template), ...sides] }
   const content = [{ id: `${template.id}-sheet`, class: 'sheet', title: template.root.title, rootTopic }]
   const document = await deserializeKorva(content, {}, error => {
     throw error
@@ -75,6 +78,15 @@ function matrixColumnsOf({ labels }: TemplateOutline): readonly object[] {
   const columns = matrixColumnsExtensionFor({ secondaryColumns, leadingColumn: { labels: [] } })
   return [{ provider: ExtensionProviders.Matrix, ...columns }]
 }
+
+/** Without it a map that has grown would have a main topic on the other side when it is opened again. */
+function sidesOf({ children }: OutlineTopic): readonly object[] {
+  const countOfRightHalf = usualCountOfRightHalf(children.map(countOfTopics), [...children.keys()])
+  return [{ provider: UNBALANCED_MAP_EXTENSION, ...unbalancedMapExtensionFor(countOfRightHalf) }]
+}
+
+const countOfTopics = ({ children }: OutlineTopic): number =>
+  children.reduce((sum, child) => sum + countOfTopics(child), 1)
 
 type StylesOfClasses = Readonly<Record<string, Readonly<Record<string, string>>>>
 

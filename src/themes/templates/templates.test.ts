@@ -1,18 +1,22 @@
 import { readFileSync } from 'node:fs'
 import { strFromU8, unzipSync } from 'fflate'
 import { expect, test } from 'vitest'
+import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
 import { translateTemplateTexts } from '../../document/content/templateTexts'
+import { readUnbalancedRightCount } from '../../document/views/unbalancedMap'
+import { MapStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import { builtinTemplateGroups } from './templates'
 import { getTemplatesI18nDictionary } from './templateTexts'
+
+const contentOf = (path: string) => strFromU8(unzipSync(readFileSync(`resources/${path}`))['content.json']!)
 
 test('every template is there, and every text of it and its name are translated', async () => {
   const dictionary = await getTemplatesI18nDictionary()
   const missing: string[] = []
   for (const { id: groupId, items } of builtinTemplateGroups) {
     for (const { id, path } of items) {
-      const content = unzipSync(readFileSync(`resources/${path}`))['content.json']
       const texts = new Set([groupId, id])
-      translateTemplateTexts(strFromU8(content!), text => {
+      translateTemplateTexts(contentOf(path), text => {
         if (text !== '') texts.add(text)
         return text
       })
@@ -22,4 +26,16 @@ test('every template is there, and every text of it and its name are translated'
   expect(missing).toEqual([])
   expect(dictionary['de-DE'].fishbone).toBe('Fischgräte')
   expect([dictionary.ar['6'], dictionary.ar['7'], dictionary.es.fishbone]).toEqual(['٦', '7', 'Fishbone'])
+})
+
+test('a map from a template has its main topics on the same sides when it has grown and is opened again', () => {
+  const maps = builtinTemplateGroups
+    .flatMap(({ items }) => items)
+    .map(({ id, path }) => ({
+      id,
+      root: deserializeDocumentContent(JSON.parse(contentOf(path)), {}).sheets[0]?.rootTopic,
+    }))
+    .filter(({ root }) => root?.structureClass === MapStructureClass.MapUnbalanced)
+  expect(maps.map(({ id }) => id)).toContain('mind_map')
+  expect(maps.filter(({ root }) => root && readUnbalancedRightCount(root) === null)).toEqual([])
 })
