@@ -200,7 +200,7 @@ test('hostile HTML runs nothing, loads nothing and ends', async () => {
     await host.send('SyncClipboard', { plainText: 'plain', html })
     await host.send('Paste')
   }
-  await expectMap(host, 'root(a b plain)')
+  await expectMap(host, 'root(a b a b)')
   expect(await host.page.evaluate(() => 'isHacked' in window)).toBe(false)
   expect(loads.filter(url => url.includes('hostile'))).toEqual([])
 })

@@ -7,16 +7,21 @@ const attributes = (count: number) => Array.from({ length: count }, (_, index) =
 test.each([
   ['elements that nest deep', '<div>'.repeat(100_000)],
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
-  ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(30_000)}`],
+  ['elements that nest deep in a table', `<table>${'<div>'.repeat(1000)}`],
+  ['elements that nest deep in a template', `<template>${'<div>'.repeat(1000)}`],
+  ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(1000)],
+  ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
+  ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],
   ['an element with many attributes', `<p ${attributes(100_000)}>`],
-])('the text stays of %s', (_, html) => {
-  expect(withoutSlowMarkup(`a${html}b`)).toBe('a b')
+])('the lines stay of %s', (_, html) => {
+  expect(withoutSlowMarkup(`a${html}b`)).toBe('a<p>b')
 })
 
 test.each([
   '<p>a<br>',
   '<ul><li>a<li>b</ul>',
+  '<p><font color="red">a line of a badly made mail',
   '<svg><path d="M0 0"/></svg>',
   '<!-- <a> --><style><b></style><i title="<u>">a</i>',
   '</div>',

@@ -1,44 +1,89 @@
-/** Copied pages have some dozens. The more there are, the longer browsers take for what follows. */
-const MOST_LEVELS = 300
+/** Copied pages have some dozens. Browsers nest no more than 512, but take ever longer for what follows. */
+const MOST_LEVELS = 500
 
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
 
-/** In letters. What is shorter is read in good time, and a search reads thousands of short notes in a row. */
-const SHORT = 2000
+/** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
+const MOST_REPEATED = 10_000
 
-/** So many tags are read in good time, whatever they are. A long text stays whole: to add to one takes ever longer. */
-const PIECE = /.[^<]*(?:<[^<]*){0,99}/gs
+/** A tag as programs write it; of whatever else begins with "<", only that. */
+const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
+const WITHOUT_END = /^(br|hr|img)$/i
 
-/** The HTML itself; only its text if the browser would take too long to read it. */
+/** Ten tags at a time. A long text stays whole. */
+const PIECE = /.[^<]*(?:<[^<]*){0,9}/gs
+
+/** The tags, and the texts that browsers don't show. */
+const MARKUP = /<(?:script|style|title)[^<]*|<[^<>]*>?/gi
+const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
+
+/** The HTML itself; only its lines of text if browsers would make far more of it than it holds. */
 export function withoutSlowMarkup(html: string): string {
-  return html.length > SHORT && isSlow(html) ? html.replaceAll(/<[^<>]*>?/g, ' ').replaceAll(/\s+/g, ' ') : html
+  if (isWellMade(html)) return html
+  // The trial can't look into templates.
+  const visible = html.replaceAll(/<\/?template/gi, '$&s')
+  return isSlow(visible) ? linesOf(html) : visible
 }
 
+/** Whether each element ends in its place and few are open at each tag, as no others can be opened anew. Most notes are. */
+function isWellMade(html: string): boolean {
+  const open: { readonly name: string; readonly size: number }[] = []
+  let openSize = 0
+  let repeated = 0
+  for (const [, slash, name, attributes = ''] of html.matchAll(TAG)) {
+    if (!name) return false
+    const size = attributes.split('="').length
+    repeated += openSize + size
+    if (repeated > MOST_REPEATED) return false
+    if (slash) {
+      const last = open.pop()
+      if (last?.name !== name) return false
+      openSize -= last.size
+    } else if (!WITHOUT_END.test(name)) {
+      open.push({ name, size })
+      openSize += size
+    }
+  }
+  return true
+}
+
+/** Lets the browser read it piece by piece, and counts what comes out. */
 function isSlow(html: string): boolean {
   // Without a window it runs no script and loads nothing.
   const trial = document.implementation.createHTMLDocument()
-  const start = performance.now()
-  let length = 0
-  let attributeCount = 0
   trial.open()
+  const observer = new MutationObserver(() => {})
+  observer.observe(trial, { childList: true, attributes: true, subtree: true })
+  let room = MOST_REPEATED
   for (const piece of html.match(PIECE) ?? []) {
     trial.write(piece)
-    length += piece.length
-    if (levelsOf(trial) > MOST_LEVELS) return true
-    // Bold text that isn't closed in its paragraph is opened anew in each that follows. Slow phones read ten times as fast.
-    if (performance.now() - start > 2000 + length / 300) return true
+    // What isn't repeated takes some letters. Tags count too, as also those that make nothing take time.
+    room += piece.length / 2 - 10
+    let last: Element | null = null
+    for (const { addedNodes, target } of observer.takeRecords()) {
+      const node = addedNodes[0] ?? target
+      // To add to a text takes ever longer.
+      if (node instanceof Text) node.remove()
+      if (!(node instanceof Element)) continue
+      const { length } = node.attributes
+      if (length > MOST_ATTRIBUTES) return true
+      room -= length + 1
+      last = node
+    }
+    if (room < 0 || levelsAbove(last) > MOST_LEVELS) return true
+    observer.takeRecords()
   }
-  for (const { attributes } of trial.querySelectorAll('*')) {
-    if (attributes.length > MOST_ATTRIBUTES) return true
-    attributeCount += attributes.length
-  }
-  // There are more than letters only where elements are opened anew.
-  return attributeCount > length + 10_000
+  return false
 }
 
-function levelsOf({ documentElement }: Document): number {
+function levelsAbove(element: Element | null): number {
   let levels = 0
-  for (let element: Element | null = documentElement; element; element = element.lastElementChild) levels++
+  for (let parent = element?.parentElement; parent; parent = parent.parentElement) levels++
   return levels
+}
+
+function linesOf(html: string): string {
+  const lines = html.replaceAll(MARKUP, tag => (LINE.test(tag) ? '<p>' : ' '))
+  return lines.replaceAll(/\s+/g, ' ').replaceAll(/(?: ?<p>)+ ?/g, '<p>')
 }
