@@ -1,6 +1,7 @@
 // Tidies up the tree that the walk left: wrappers and holders go, and a lone main topic becomes the root.
 
 import type { Link } from 'mdast'
+import { MOST_NEW_TOPICS } from '../../document/commands/builders/topicBuilder'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
@@ -119,9 +120,10 @@ function liftLonePictures(parent: KorvaTopic): void {
 /** A text of several lines and nothing else becomes a topic for each line, with the line's last link. */
 function splitPlainLines(root: KorvaTopic, links: readonly Link[]): void {
   const isPlainText = root.attributedTitle.length === 1 && !hasAny(root.attachedTopics) && !root.notes && !root.image
-  if (!isPlainText || !root.title.includes('\n')) return
+  const lines = root.title.split('\n')
+  if (!isPlainText || lines.length === 1 || lines.length > MOST_NEW_TOPICS) return
   let next = 0
-  for (const line of root.title.split('\n')) {
+  for (const line of lines) {
     const topic = root.addAttachedTopic(new KorvaTopic())
     setPlainTitle(topic, line)
     for (let link = links[next]; link && line.includes(firstLineOf(link)); link = links[++next]) topic.setLink(link.url)

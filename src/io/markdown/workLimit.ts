@@ -1,3 +1,4 @@
+import { MOST_NEW_TOPICS } from '../../document/commands/builders/topicBuilder'
 import type { Extension } from './syntaxTree'
 
 type Construct = Extract<NonNullable<NonNullable<Extension['document']>[0]>, { readonly tokenize: unknown }>
@@ -33,7 +34,11 @@ export function limitWork(text: string): Extension {
   /** Counts what is written to the paragraphs of the text, or to its lines. */
   function watch(parser: Context['parser'], kind: 'flow' | 'text', costOf: (context: Context) => CostOfWriting): void {
     const make = parser[kind]
+    let countOfTopics = 0
     parser[kind] = from => {
+      // For each item of a list there is a flow, and for each paragraph, heading or cell a text.
+      countOfTopics += 1
+      if (countOfTopics > MOST_NEW_TOPICS) throw new TooMuchWorkError()
       const context = make(from)
       const { write } = context
       const cost = costOf(context)

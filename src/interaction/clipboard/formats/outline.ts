@@ -1,7 +1,8 @@
 import { type DeepWalk, runDeepWalk } from '../../../basics/deepWalk'
-import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
+import { MOST_NEW_TOPICS, TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { TitleSpan } from '../../../document/repository/elements'
 import type { TextStyle } from '../../../layout/style/text/textStyles'
+import { normalizeLineBreaks } from '../../../toolkit/text/textSpan'
 import { CRLF } from './clipboardItems'
 import { htmlParagraphsFromTexts } from './htmlFragments'
 
@@ -40,7 +41,10 @@ export function outlineFromDepthList(entries: readonly OutlineEntry[]): readonly
   return roots
 }
 
-export function topicBuildersFromOutline(nodes: readonly OutlineNode[]): TopicBuilder[] {
+/** An outline that would hold up the page becomes a single topic, with all its lines. */
+export function topicBuildersFromOutline(outline: readonly OutlineNode[]): TopicBuilder[] {
+  const isTooLarge = countLines(outline) > MOST_NEW_TOPICS
+  const nodes = isTooLarge ? [{ title: normalizeLineBreaks(outlineAsPlainText(outline)), children: [] }] : outline
   function* fill(topic: TopicBuilder, { children, defaultAttributes, ...attributes }: OutlineNode): DeepWalk {
     topic.attrs({ ...defaultAttributes, ...attributes })
     if (children.length > 0) topic.children(yield* build(children))
@@ -61,6 +65,17 @@ export function topicBuildersFromOutline(nodes: readonly OutlineNode[]): TopicBu
 interface TitledTree {
   readonly title?: string | null
   readonly children?: readonly TitledTree[] | null
+}
+
+/** Of the titles of these topics and of all below them; each has one at least. */
+export function countLines(topics: readonly TitledTree[]): number {
+  const all = [...topics]
+  let count = 0
+  for (const { title, children } of all) {
+    count += title?.split('\n').length ?? 1
+    for (const child of children ?? []) all.push(child)
+  }
+  return count
 }
 
 /** A line a topic, with a tab for each level. */

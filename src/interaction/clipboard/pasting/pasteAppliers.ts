@@ -1,7 +1,7 @@
 import { type Point, pointOf, translate } from '../../../basics/geometry/point'
 import { centerOf, isPointInside } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
-import type { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
+import { MOST_NEW_TOPICS, type TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import type { SheetView } from '../../../document/views/sheetView'
 import { TopicType } from '../../../document/vocabulary/topicType'
 import type { EditContext } from '../../../editing/context/editContext'
@@ -9,6 +9,7 @@ import { topicOf } from '../../../editing/context/sheetChanges'
 import { addChildTopics, addTopicsToZone } from '../../../editing/topics/insertedTopics'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { absoluteContentBoundsOfFigure } from '../../../layout/queries/figureBounds'
+import { countLines } from '../formats/outline'
 import type { CreateTopics, PastedTopics, PasteOptions, PasteStrategy } from './pasteStrategy'
 
 // Where pasted things go. Targets that no longer exist are passed over.
@@ -55,10 +56,10 @@ export async function applyPasteStrategyToImages(
   return strategy.apply ? result : { ...result, pointerTarget: null }
 }
 
-/** To copy a whole map and paste it into each of its topics would let it grow with the square of its size. */
-const MOST_TOPICS_IN_COPIES = 20_000
-
-/** Each target gets topics of its own. If they were too many for a page, only the first one does. */
+/**
+ * Each target gets topics of its own. If they were too many for a page, only the first one does: to copy a whole map and
+ * paste it into each of its topics would let it grow with the square of its size.
+ */
 export async function addPastedTopics(
   context: EditContext,
   targetIds: readonly string[],
@@ -74,15 +75,11 @@ export async function addPastedTopics(
     if (pasted.topics.length === 0) continue
     sheet = add(pasted)
     added.push(pasted.topics)
-    if (added.length === 1 && countTopics(pasted.topics) * targetIds.length > MOST_TOPICS_IN_COPIES) break
+    if (added.length > 1) continue
+    const countOfLines = countLines(pasted.topics.map(({ patch }) => patch))
+    if (countOfLines * targetIds.length > MOST_NEW_TOPICS) break
   }
   return withPastedTopics(context, sheet, added.flat())
-}
-
-function countTopics(topics: readonly TopicBuilder[]): number {
-  const patches = topics.map(({ patch }) => patch)
-  for (const { children } of patches) for (const child of children ?? []) patches.push(child)
-  return patches.length
 }
 
 /** Callouts take no children. Sheets that come with the topics join the workbook. */

@@ -46,6 +46,13 @@ test('a large text goes into one of many selected topics, as the page could not 
   expect([await countOfCopies(2), await countOfCopies(100)]).toEqual([300, 1])
 })
 
+test('a text of more lines than the page can show as topics becomes the title of one, below one of the selected', async () => {
+  const lines = ['first', ...Array.from({ length: 20_000 }, () => '\tx')]
+  const { sheet } = await pasteInto('root(a* b*)', text(lines.join('\r\n')))
+  const pasted = sheet.rootTopic.children.flatMap(({ children }) => children.map(({ title }) => title))
+  expect(pasted).toEqual([lines.join('\n')])
+})
+
 test.each([
   ['A\r\n\tB\r\n\t\tC\r\nD', 'root(A*(B(C)) D*)'],
   ['A\n\t\t\tB\n  C\n\n \n    D\n E', 'root(A*(B C(D)) _E*)'],
