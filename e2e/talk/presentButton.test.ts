@@ -1,4 +1,4 @@
-import type { Frame, Page } from 'playwright-core'
+import type { Frame, Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
 import { seen } from './openTalk'
@@ -67,4 +67,21 @@ it('says so when the map cannot be presented', async () => {
   await host.page.route('**/document_cache/content.json', route => route.fulfill({ body: 'rubbish' }))
   await press('Present')
   await expect.poll(() => host.page.locator('#status').textContent()).toMatch(/cannot start.*JSON/)
+})
+
+it('plays the preview, or closes, without a word about the slides that were still loading', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  let count = 0
+  const nothingLoads = (route: Route) => (++count === 2 ? route.continue() : undefined)
+  await page.route('**/document_cache/content.json', nothingLoads)
+  await press('Present')
+  await expect.poll(() => count).toBe(1)
+  await press('Preview')
+  await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
+  await press('Preview')
+  await expect.poll(() => count).toBe(3)
+  await press('Close')
+  await expect.poll(() => slidesIn(page)).toBeUndefined()
+  expect(await page.locator('#status').textContent()).toBe('')
 })

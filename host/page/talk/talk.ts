@@ -63,7 +63,10 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
   bar.addEventListener('change', () => frame.focus())
   bar.addEventListener('click', ({ target }) => target instanceof HTMLButtonElement && frame.focus())
   const dialog = element('dialog', { id: 'talk', ariaLabel: 'Talk' }, bar, frame)
+  /** What the frame was last asked for; null once the talk is closed. */
+  let wanted: { readonly isPreview: boolean } | null = null
   dialog.addEventListener('close', () => {
+    wanted = null
     guests.closeAll()
     dialog.remove()
   })
@@ -76,7 +79,8 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     event.preventDefault()
   }
 
-  function prepare(page: TalkWindow, isPreview: boolean): void {
+  function prepare(page: TalkWindow, asked: { readonly isPreview: boolean }): void {
+    const { isPreview } = asked
     const slideActions: SlideActions = {
       presenterType: () => (isPreview ? 'preview' : 'presenter'),
       currentSheetId: () => editor.last('UpdateSheetId')?.id ?? '',
@@ -99,7 +103,8 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     const logError = page.console.error
     page.console.error = (...parts) => {
       logError(...parts)
-      if (!String(parts[0]).startsWith('The presentation cannot start')) return
+      // A page that has to go while it reads the map says so, too.
+      if (asked !== wanted || !String(parts[0]).startsWith('The presentation cannot start')) return
       say(parts[0])
       dialog.close()
     }
@@ -107,7 +112,9 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
 
   async function load(isPreview: boolean): Promise<void> {
     preview.ariaPressed = String(isPreview)
-    await talk.load(page => prepare(page, isPreview))
+    const asked = { isPreview }
+    wanted = asked
+    await talk.load(page => prepare(page, asked))
     frame.focus()
   }
 
