@@ -242,7 +242,7 @@ test('a page that clings to the keys is hidden once something else is used, and 
     await expect.poll(written).toBe('typed beside the map')
     await host.page.keyboard.press('Escape')
   }
-  await host.menu('Insert', 'Equation')
+  await host.page.getByRole('button', { name: 'Close' }).click()
 })
 
 test('a page that was written in gives the keys back when something else is edited, however that happens', async () => {

@@ -48,22 +48,24 @@ test('a note that is written in the panel belongs to its topic, and is the same 
   expect(host.errors).toEqual([])
 })
 
-test('what is typed before the note has loaded does not replace the title of its topic', async () => {
+test('what is typed before the note has loaded is in the note, and so is what is typed after choosing it again', async () => {
   const { page } = host
   await page.route(
     '**/note.html?*',
     async route => {
-      await page.keyboard.type('early')
+      await page.keyboard.type('early\n')
       await route.continue()
     },
     { times: 1 },
   )
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
-  await note.click()
+  await expect.poll(() => note.textContent()).toBe('early')
+  await host.editor().locator('.sheet.active').focus()
+  await host.menu('Insert', 'Note')
   await page.keyboard.type('afterwards')
   await host.save('Typed early')
   const content = await host.content()
-  expect(content).toMatch(/"title":"Now".*afterwards/)
+  expect(content).toMatch(/"title":"Now".*early\\nafterwards/)
 })
 
 test('a note that is written in one go is one step, and what is done in the map after it another', async () => {

@@ -4,9 +4,10 @@ import type { MenuItem } from './menus'
 export interface Panel {
   /** What it shows: a column that scrolls. It is in the document only while the panel is shown. */
   readonly content: HTMLElement
-  /** Shows it, and hides it again. */
+  /** Shows it, and hides it again unless there is a text to write in it. */
   readonly menuItem: MenuItem
   isShown(): boolean
+  /** The text in one that is shown already gets the keys. */
   show(): void
   hide(): void
 }
@@ -24,7 +25,7 @@ export function allowEditingInPanels(isAllowed: boolean): void {
 export function makePanel(
   title: string,
   onToggle: (isShown: boolean) => void = () => {},
-  { changesMap } = { changesMap: true },
+  { changesMap = true, focusText }: { readonly changesMap?: boolean; readonly focusText?: () => void } = {},
 ): Panel {
   const side = place('panel')
   const content = element('div', { className: 'panel-content' })
@@ -33,9 +34,9 @@ export function makePanel(
   const panel: Panel = {
     content,
     isShown,
-    menuItem: { label: title, isChecked: isShown, run: () => (isShown() ? panel.hide() : panel.show()) },
+    menuItem: { label: title, isChecked: isShown, run: () => (isShown() && !focusText ? panel.hide() : panel.show()) },
     show() {
-      if (isShown()) return
+      if (isShown()) return focusText?.()
       shown?.hide()
       shown = panel
       const close = button('✕', panel.hide, { ariaLabel: 'Close' })

@@ -15,7 +15,8 @@ const topicIsGone = 'The topic of this equation is gone. Select another one for 
 /** The equation of the selected topic. It goes into the map by a button, with a picture for apps that cannot typeset. */
 export function offerEquation(host: Host): void {
   const { editor, document, menus } = host
-  const page = makeSidePage<EquationEvents, EquationPage>(host, 'Equation', '/equation.html')
+  const focusText = () => page.frame.contentDocument?.querySelector('textarea')?.focus()
+  const page = makeSidePage<EquationEvents, EquationPage>(host, 'Equation', '/equation.html', focusText)
   const changeTopics = changingTopics(editor)
   let typed = ''
   let shown = ''
@@ -30,12 +31,12 @@ export function offerEquation(host: Host): void {
         if (typed !== shown) offerToApply(typed, selectedIds())
         return editor.send('ToggleEquation', { visible: false })
       }
-      await page.open()
-      shown = typed = ''
-      askForEquation()
-      // After the equation has been put in, which shows the field.
-      queueMicrotask(() => page.frame.contentDocument?.querySelector('textarea')?.focus())
+      await page.open(() => {
+        shown = typed = ''
+        askForEquation()
+      })
     }),
+    { focusText },
   )
 
   function apply(text: string, topicIds: readonly string[]): void {

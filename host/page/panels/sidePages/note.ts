@@ -20,7 +20,8 @@ const commands = [
 /** The note of the selected topic. Every change goes into the map at once. */
 export function offerNote(host: Host): Panel {
   const { editor, menus } = host
-  const page = makeSidePage<NoteEvents, { NOTE: NotePage }>(host, 'Note', '/note.html', { withToken: false })
+  const focusText = () => note()?.focus()
+  const page = makeSidePage<NoteEvents, { NOTE: NotePage }>(host, 'Note', '/note.html', focusText, { withToken: false })
   const note = () => page.globals().NOTE
   const buttons = new Map<string, HTMLElement>(
     commands.map(({ key, name, label, style }) => [
@@ -58,11 +59,9 @@ export function offerNote(host: Host): Panel {
         endStep()
         return editor.send('ToggleNotes', { isShowing: false })
       }
-      await page.open()
-      showNoteAnew()
-      // After the note has been put in.
-      queueMicrotask(() => note()?.focus())
+      await page.open(showNoteAnew)
     }),
+    { focusText },
   )
   panel.content.append(row(...buttons.values()), page.frame)
   page.beforeScripts(framed => framed.addEventListener('blur', endStep, true))

@@ -1,12 +1,15 @@
 import { connectTo, type FramedPage } from '../../connection'
 import type { Host } from '../../host'
-import { guardFocus } from '../../input/focusBesideMap'
+import { focusedBesideMap, guardFocus } from '../../input/focusBesideMap'
 import { element } from '../../shell/elements'
 import { closeMenusFrom } from '../../shell/menus'
 
 export type SidePage<Events, Globals> = FramedPage<Events> & {
-  /** Loads it, light or dark as the host is. A frame forgets its page whenever its panel goes. */
-  open(): Promise<void>
+  /**
+   * Loads it, light or dark as the host is, and calls `show`, which asks the map for its text. Then that gets the keys, and
+   * what was typed meanwhile, unless the person has gone elsewhere. A frame forgets its page whenever its panel goes.
+   */
+  open(show: () => void): Promise<void>
   /** What the page offers to its host; nothing while it isn't loaded. */
   globals(): Partial<Globals>
 }
@@ -18,6 +21,7 @@ export function makeSidePage<Events, Globals>(
   { editor }: Host,
   title: string,
   path: string,
+  focusText: () => void,
   options?: { readonly withToken: boolean },
 ): SidePage<Events, Globals> {
   const frame = element('iframe', { title, style: 'border: 1px solid var(--line); border-radius: 6px' })
@@ -34,10 +38,19 @@ export function makeSidePage<Events, Globals>(
   const theme = () => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
   return {
     ...page,
-    open() {
-      // Or what is typed until the page has loaded would replace the title of the selected topic.
-      frame.focus()
-      return page.load(path, { lang: sidePageLanguage, theme: theme() })
+    async open(show) {
+      const early = element('textarea', { ariaLabel: title, style: 'position: absolute; opacity: 0' })
+      frame.before(early)
+      early.focus()
+      await page.load(path, { lang: sidePageLanguage, theme: theme() })
+      show()
+      // The map's answer is heard in this turn.
+      await Promise.resolve()
+      const isAwaited = focusedBesideMap() === early
+      early.remove()
+      if (!isAwaited) return
+      focusText()
+      frame.contentDocument?.execCommand('insertText', false, early.value)
     },
     globals: () => (frame.contentWindow ?? {}) as Partial<Globals>,
   }
