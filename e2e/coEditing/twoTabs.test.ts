@@ -135,6 +135,20 @@ test('who starts co-editing goes on at the selected topic of the shown sheet', a
   await ann.text('Mine').waitFor()
 })
 
+test('who starts co-editing in the middle of a title goes on typing it', async () => {
+  await host.open('samples/plain')
+  const ann = tabOf(host.page)
+  await ann.send(['SelectTopic', { id: 'plain-2' }])
+  await ann.page.keyboard.press('F2')
+  await ann.page.keyboard.type(' and')
+  await ann.menu('File', 'Co-edit…')
+  await ann.page.click('dialog .primary')
+  await untilJoined(ann)
+  await ann.page.keyboard.type('roid')
+  await ann.page.keyboard.press('Enter')
+  await ann.text('Now android').waitFor()
+})
+
 test('while no server answers, the start can be stopped, and another map that is opened is not the one co-edited', async () => {
   const ann = await openTab(host, `${host.url}?map=samples/travel`)
   await ann.page.routeWebSocket(/\/connection\//, socket => socket.close())

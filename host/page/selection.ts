@@ -14,14 +14,19 @@ export function selectTopic(editor: EditorConnection, id: string): boolean {
   return selectedTopicIds(editor).join() === id
 }
 
-/** Answers the function that shows the sheet and selects the topic where the person is now: they go on there. */
-export function rememberPlace(editor: EditorConnection): () => void {
+/**
+ * Answers the function that shows the sheet, selects the topic and opens the title where the person is now: they go on
+ * there.
+ */
+export function rememberPlace(editor: EditorConnection, isEditingTitle: () => boolean): () => void {
+  const isTyping = isEditingTitle()
   const sheetId = editor.last('UpdateSheetId')?.id ?? ''
   const [selectedId] = selectedTopicIds(editor)
   return () => {
     editor.send('SwitchSheet', { id: sheetId })
     if (selectedId) editor.send('SelectTopic', { id: selectedId })
     else editor.send('DeselectAll')
+    if (isTyping) editor.send('StartEditingTitle')
   }
 }
 
@@ -37,8 +42,7 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
       change()
       return ids.length > 0
     }
-    const isTyping = isEditingTitle()
-    const goBack = rememberPlace(editor)
+    const goBack = rememberPlace(editor, isEditingTitle)
     let isChanged = false
     for (const id of ids) {
       if (!selectTopic(editor, id)) continue
@@ -46,7 +50,6 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
       isChanged = true
     }
     goBack()
-    if (isTyping) editor.send('StartEditingTitle')
     return isChanged
   }
 }

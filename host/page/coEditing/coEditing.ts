@@ -2,6 +2,7 @@ import type { AwarenessUser } from '../../../src/collaboration/presence/collabor
 import { drawnTextOf } from '../../../src/toolkit/text/drawnText'
 import type { Host } from '../host'
 import { isReadOnly } from '../input/modes'
+import { followTitleEditing } from '../input/titleEditing'
 import { rememberPlace, selectedTopicIds } from '../selection'
 import { post } from '../server'
 import { askDialog, confirmDialog } from '../shell/dialogs'
@@ -21,6 +22,7 @@ interface JoinedFile {
 export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   const { editor, menus, document } = host
   const line = layLine(editor)
+  const isEditingTitle = followTitleEditing(editor)
   const user = { korvaId: crypto.randomUUID(), name: '' }
   const presence = showPresence(host)
   let fileId: string | null = null
@@ -40,7 +42,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   async function share(): Promise<void> {
     const password = element('input', { type: 'password', placeholder: 'none', autocomplete: 'new-password' })
     if (!(await confirmDialog('Co-edit this map', 'Start', field('Password', password)))) return
-    const settling = document.settled()
+    const settling = document.settled({ keepsTyping: true })
     // What was edited from now on would be gone once the server's map is shown.
     const isHeld = !isReadOnly(host)
     if (isHeld) editor.send('SetNetworkReadOnly', { readOnly: true })
@@ -96,7 +98,7 @@ export function offerCoEditing(host: Host): (fileId: string) => Promise<void> {
   }
 
   editor.onAny(({ name }) => {
-    if (name === 'InitSheets') goBack = rememberPlace(editor)
+    if (name === 'InitSheets') goBack = rememberPlace(editor, isEditingTitle)
   })
   // Any other map that is shown ends the session, also one that has not begun.
   editor.on('InitSheets', () => {
