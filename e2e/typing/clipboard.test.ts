@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { CDPSession } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
-import { click, expectEditing, expectMap, middleOf, rootOf, showMap, topic } from './typingHost'
+import { click, expectEditing, expectMap, middleOf, rootOf, showMap, textInputOf, topic } from './typingHost'
 
 let host: OpenHost
 let devTools: CDPSession
@@ -153,6 +153,17 @@ test.each([
   await host.send('SyncClipboard', { plainText, html })
   await host.send('Paste')
   await expectMap(host, sketch)
+})
+
+test('the menu pastes into the title that is being typed, as the keys do', async () => {
+  await showMap(host, topic('root', topic('ad')))
+  await host.page.evaluate(() => navigator.clipboard.writeText('b\nc'))
+  await click(host, 'ad')
+  for (const key of ['F2', 'ArrowLeft']) await press(key)
+  await host.menu('Edit', 'Paste')
+  await expect.poll(() => textInputOf(host).textContent()).toContain('b')
+  await host.page.keyboard.type('!\n')
+  await expectMap(host, 'root(ab\nc!d)')
 })
 
 test.each([

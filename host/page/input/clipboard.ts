@@ -2,7 +2,7 @@ import type { Host } from '../host'
 import type { MenuItem } from '../shell/menus'
 import { isReadOnly } from './modes'
 import { answerResourceImports } from './resourceImport'
-import { followTitleEditing } from './titleEditing'
+import { followTitleEditing, titleInputOf } from './titleEditing'
 
 interface ClipboardContent {
   readonly plainText: string
@@ -26,6 +26,10 @@ export function offerClipboard(host: Host): MenuItem {
     await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]).finally(() => countOfWrites--)
   })
 
+  /** An edited title takes texts. A picture goes onto its topic. */
+  const goesIntoTitle = ({ plainText, files }: ClipboardContent) =>
+    isEditingTitle() && (plainText !== '' || files.length === 0)
+
   function paste({ plainText, html, files }: ClipboardContent): void {
     // Office programs add a picture of the text that they copy.
     pastedFiles = plainText && html ? [] : files
@@ -40,19 +44,30 @@ export function offerClipboard(host: Host): MenuItem {
       event => {
         const data = event.clipboardData
         if (isReadOnly(host) || !data) return
-        const plainText = data.getData('text/plain')
-        // An edited title takes texts. A picture goes onto its topic.
-        if (isEditingTitle() && (plainText || data.files.length === 0)) return
+        const [plainText, html] = [data.getData('text/plain'), data.getData('text/html')]
+        const content = { plainText, html, files: [...data.files] }
+        if (goesIntoTitle(content)) return
         event.preventDefault()
-        paste({ plainText, html: data.getData('text/html'), files: [...data.files] })
+        paste(content)
       },
       true,
     ),
   )
 
+  async function pasteByMenu(): Promise<void> {
+    const content = await readClipboard()
+    if (!goesIntoTitle(content)) return paste(content)
+    // What the browser tells the title at Ctrl+V.
+    const dataTransfer = new DataTransfer()
+    dataTransfer.setData('text/plain', content.plainText)
+    dataTransfer.setData('text/html', content.html)
+    const options = { inputType: 'insertFromPaste', dataTransfer, bubbles: true, cancelable: true }
+    titleInputOf(editor)?.dispatchEvent(new InputEvent('beforeinput', options))
+  }
+
   // What the system's clipboard holds is only known once it is read.
   const isEnabled = () => !isReadOnly(host)
-  return { label: 'Paste', keys: 'Ctrl+V', isEnabled, run: async () => paste(await readClipboard()) }
+  return { label: 'Paste', keys: 'Ctrl+V', isEnabled, run: pasteByMenu }
 }
 
 async function readClipboard(): Promise<ClipboardContent> {
