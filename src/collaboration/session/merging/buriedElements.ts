@@ -41,7 +41,7 @@ interface ElementNote {
  * the server confirms it, and puts the element back.
  */
 export function makeBuriedElements(main: MainDocument) {
-  const notes = makeWorkNotes(fateOf)
+  const { notes, ...upkeep } = makeWorkNotes(fateOf)
   /** What the page's edits have removed. The note of a branch that was missing at the time still holds it. */
   const removedIds = new Set<string>()
 
@@ -63,7 +63,7 @@ export function makeBuriedElements(main: MainDocument) {
     formerPlace?: SharedPlace,
     wasDoubled = false,
   ): void {
-    notes.byKey.set(id, {
+    notes.set(id, {
       branch,
       parentId: parent?.id ?? null,
       slot,
@@ -82,10 +82,10 @@ export function makeBuriedElements(main: MainDocument) {
   /** Answers whether it wrote anything. */
   function writeBuried(): boolean {
     let hasWritten = false
-    for (const [id, note] of notes.byKey) {
+    for (const [id, note] of notes) {
       const fate = fateOf(id, note)
       const parent = main.index().get(note.parentId ?? '') ?? null
-      if (fate === 'removed') notes.byKey.delete(id)
+      if (fate === 'removed') notes.delete(id)
       else if (fate === 'buried') {
         appendBranch(note, { parent, slot: note.slot })
         hasWritten = true
@@ -96,7 +96,7 @@ export function makeBuriedElements(main: MainDocument) {
 
   /** A topic that was moved into what has vanished goes back. One at a time: it may bring the parent of the next. */
   function takeBackOneMove(): boolean {
-    for (const [id, note] of notes.byKey) {
+    for (const [id, note] of notes) {
       const { movedFrom, hasVanishedUnseen } = note
       if (!movedFrom || !hasVanishedUnseen || fateOf(id, note) !== 'waiting') continue
       const formerParent = main.index().get(movedFrom.parentId)
@@ -131,7 +131,7 @@ export function makeBuriedElements(main: MainDocument) {
   }
 
   return {
-    ...notes,
+    ...upkeep,
 
     note({ placements, removals }: ContentEdit, moved: ReadonlyMap<string, SharedElement>): void {
       for (const { kind, element } of placements) {
@@ -142,7 +142,7 @@ export function makeBuriedElements(main: MainDocument) {
         noteElement(element, node, former)
       }
       for (const { id } of removals) {
-        notes.byKey.delete(id)
+        notes.delete(id)
         removedIds.add(id)
       }
     },
@@ -155,13 +155,13 @@ export function makeBuriedElements(main: MainDocument) {
     },
 
     noteRemoteUpdate(): void {
-      for (const note of notes.byKey.values()) {
+      for (const note of notes.values()) {
         if (!note.isConfirmed && note.seen && !isAlive(note.seen.node)) note.hasVanishedUnseen = true
       }
     },
 
     refresh(): void {
-      for (const [id, note] of notes.byKey) {
+      for (const [id, note] of notes) {
         const element = main.index().get(id)
         if (!element) continue
         const { node, parent, slot } = element

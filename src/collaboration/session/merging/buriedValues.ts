@@ -29,7 +29,7 @@ interface ValueNote {
 
 /** The part of buried work that elements hold themselves: titles, notes, colours. */
 export function makeBuriedValues(main: MainDocument) {
-  const notes = makeWorkNotes(fateOf)
+  const { notes, ...upkeep } = makeWorkNotes(fateOf)
 
   function fateOf(_key: string, { change, replaced, node, holder }: ValueNote): Fate {
     const element = main.index().get(change.id)
@@ -51,25 +51,25 @@ export function makeBuriedValues(main: MainDocument) {
   }
 
   return {
-    ...notes,
+    ...upkeep,
 
     note({ values }: ContentEdit): void {
       for (const change of values) {
         const key = JSON.stringify([change.id, change.path])
         const node = main.index().get(change.id)?.node ?? null
         const holder = node && holderOf(node, change.path)
-        const replaced = notes.byKey.get(key)?.replaced ?? new Set()
+        const replaced = notes.get(key)?.replaced ?? new Set()
         replaced.add(traceOf(change.before))
         if (node) replaced.add(traceOf(readValue(node, change.path)))
-        notes.byKey.set(key, { change, replaced, node, holder, isConfirmed: false })
+        notes.set(key, { change, replaced, node, holder, isConfirmed: false })
       }
     },
 
     refresh(): void {
-      for (const [key, note] of notes.byKey) {
+      for (const [key, note] of notes) {
         const element = main.index().get(note.change.id)
         // When a boundary or summary that was removed is brought back, other topics may have its places.
-        if (!element && note.change.path[0] === 'range') notes.byKey.delete(key)
+        if (!element && note.change.path[0] === 'range') notes.delete(key)
         if (!element || fateOf(key, note) !== 'present') continue
         const { change, replaced } = note
         const after = readValue(element.node, change.path)
@@ -81,10 +81,10 @@ export function makeBuriedValues(main: MainDocument) {
     },
 
     writeAgain(): void {
-      for (const [key, note] of notes.byKey) {
+      for (const [key, note] of notes) {
         const fate = fateOf(key, note)
         const element = main.index().get(note.change.id)
-        if (fate === 'removed') notes.byKey.delete(key)
+        if (fate === 'removed') notes.delete(key)
         else if (fate === 'buried' && element) {
           // A colleague may be writing on in the same note.
           const before = readValue(element.node, note.change.path)

@@ -3,7 +3,7 @@ export type Fate = 'present' | 'removed' | 'buried' | 'waiting'
 
 /** What a page has noted of one kind of its own work. */
 export interface WorkNotes<Note> {
-  readonly byKey: Map<string, Note>
+  readonly notes: Map<string, Note>
   /** Forgets what was removed. Answers what forgets the notes that are present now, if they aren't by then. */
   watch(): () => void
   confirm(): void
@@ -13,26 +13,26 @@ export interface WorkNotes<Note> {
 export function makeWorkNotes<Note extends { isConfirmed: boolean }>(
   fateOf: (key: string, note: Note) => Fate,
 ): WorkNotes<Note> {
-  const byKey = new Map<string, Note>()
+  const notes = new Map<string, Note>()
   return {
-    byKey,
+    notes,
     watch() {
       const present = new Map<string, Note>()
-      for (const [key, note] of byKey) {
+      for (const [key, note] of notes) {
         const fate = fateOf(key, note)
-        if (fate === 'removed') byKey.delete(key)
+        if (fate === 'removed') notes.delete(key)
         else if (fate === 'present') present.set(key, note)
       }
       return () => {
         for (const [key, note] of present)
-          if (byKey.get(key) === note && fateOf(key, note) !== 'present') byKey.delete(key)
+          if (notes.get(key) === note && fateOf(key, note) !== 'present') notes.delete(key)
       }
     },
     confirm() {
-      for (const note of byKey.values()) note.isConfirmed = true
+      for (const note of notes.values()) note.isConfirmed = true
     },
     forgetConfirmed() {
-      for (const [key, { isConfirmed }] of byKey) if (isConfirmed) byKey.delete(key)
+      for (const [key, { isConfirmed }] of notes) if (isConfirmed) notes.delete(key)
     },
   }
 }
