@@ -15,7 +15,8 @@ export type NamedMap = OpenedMap & {
   readonly reopen?: ServedMap['reopen']
 }
 
-type OpenMap = NamedMap & ServedMap
+/** With the files that were added to it since it was opened. */
+type MapOfPage = NamedMap & ServedMap
 
 /** The one map that the app has open, with its files on the server. */
 export interface OpenDocument {
@@ -67,7 +68,7 @@ const pushDelay = 80
 
 export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   const isEditingTitle = followTitleEditing(editor)
-  let open: OpenMap = {
+  let open: MapOfPage = {
     id: '',
     name: 'Untitled',
     content: '',
@@ -75,7 +76,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
     hasPassword: false,
     addedFiles: new Map(),
   }
-  let opening: OpenMap | null = null
+  let opening: MapOfPage | null = null
   /** Null until the page has sent the map that it was given. */
   let savedContent: string | null = null
   /** Or an older version that takes longer would replace a newer one. */
@@ -86,7 +87,7 @@ export function makeOpenDocument(editor: EditorConnection): OpenDocument {
   /** The names under which the browser's other windows save. What they wrote is replaced only by who says so. */
   const foreignSaves = new BroadcastChannel('saves')
   foreignSaves.onmessage = ({ data }) => {
-    const withoutPlace = (map: OpenMap) => (map.name === data ? { ...map, isSaved: false } : map)
+    const withoutPlace = (map: MapOfPage) => (map.name === data ? { ...map, isSaved: false } : map)
     open = withoutPlace(open)
     opening &&= withoutPlace(opening)
   }

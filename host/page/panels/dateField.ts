@@ -37,8 +37,9 @@ export function makeDateField(onChange: (date: string) => void): DateField {
     show({ value, min, max }) {
       if (isChanged) return
       // A field that is set starts over with what is being typed, also if it gets what it has.
-      for (const [key, text] of Object.entries({ min, max, defaultValue: value, value })) {
-        if (input[key as 'value'] !== text) Object.assign(input, { [key]: text })
+      const texts = { min, max, defaultValue: value, value }
+      for (const key of ['min', 'max', 'defaultValue', 'value'] as const) {
+        if (input[key] !== texts[key]) input[key] = texts[key]
       }
     },
   }
