@@ -355,10 +355,10 @@ test('a page in use cannot give the keys to the map, where they would delete its
 })
 
 test('a page that gives the keys to the host, where nobody has them, takes them from no title and no note', async () => {
-  const body = '<script>onmessage = () => top.focus()</script>'
+  const body = '<p>giver</p><script>onmessage = () => top.focus()</script>'
   await host.page.context().route('https://giver.test/', route => route.fulfill({ contentType: 'text/html', body }))
   await show([embed('giver')])
-  await expect.poll(items).toEqual(['(giver)'])
+  await host.editor().frameLocator('iframe').locator('p').waitFor()
   const typeAroundCall = async () => {
     await host.page.keyboard.type('typed ')
     const isCalled = host.page.evaluate(
