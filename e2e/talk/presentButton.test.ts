@@ -85,3 +85,32 @@ it('plays the preview, or closes, without a word about the slides that were stil
   await expect.poll(() => slidesIn(page)).toBeUndefined()
   expect(await page.locator('#status').textContent()).toBe('')
 })
+
+it('opens once for two taps, and heeds what is chosen while it is loading', async () => {
+  const { page } = host
+  const logged: string[] = []
+  page.on('console', message => logged.push(message.text()))
+  async function hold(address: string): Promise<() => void> {
+    let release = () => {}
+    const released = new Promise<void>(resolve => {
+      release = resolve
+    })
+    await page.route(address, route => released.then(() => route.continue()))
+    return release
+  }
+  await host.open('samples/plain')
+  const letMapLoad = await hold('**/document_cache/content.json')
+  const letFontsLoad = await hold('**/*semi-serif*')
+  await page.getByRole('button', { name: 'Present', exact: true }).dblclick()
+  const appearance = page.getByLabel('Appearance')
+  await appearance.selectOption('innocence')
+  await press('Back')
+  const fonts = page.waitForRequest(/semi-serif/)
+  letMapLoad()
+  await fonts
+  await appearance.selectOption('default')
+  letFontsLoad()
+  await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
+  await expect.poll(() => slidesIn(page)?.evaluate('slideshow.slideAppearanceId')).toBe('default')
+  expect(logged.filter(text => text.includes('slideshow'))).toEqual([])
+})

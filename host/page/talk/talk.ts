@@ -22,12 +22,17 @@ export function offerTalk(host: Host): void {
     notifyAnimation: 'true',
     notifyWatermark: 'true',
   }
-  const present = guarded(async () => {
+  const start = guarded(async () => {
     say('')
-    await host.document.cache()
+    // A second tap would open a second talk below the first.
+    present.disabled = true
+    await host.document.cache().finally(() => {
+      present.disabled = false
+    })
     await showTalk(host, settings)
   })
-  place('tools').append(button('Present', present))
+  const present = button('Present', start)
+  place('tools').append(present)
 }
 
 const commandsByKey = new Map<string, keyof PresentationCommands>([
@@ -91,6 +96,8 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
       isShowWatermark: () => settings.notifyWatermark,
       getSlidesHiddenHint: () => 'All slides of this topic are switched off',
       onPresenterPrepared() {
+        // Another one may have been chosen while the fonts of the first were loading.
+        talk.send('notifySlideAppearance', settings.notifySlideAppearance)
         if (isPreview) talk.send('preview', { topicId: selectedId ?? page.slideState?.currentTopicId })
       },
       onPresentingEnd: () => dialog.close(),
