@@ -100,8 +100,10 @@ test('who presses a greyed-out button of a panel still has the keys in the map',
   const { page } = host
   await showMap(host, topic('root', topic('a'), topic('b')))
   await host.menu('Insert', 'Note')
+  await page.frameLocator('iframe[title="Note"]').getByRole('textbox').waitFor()
   await click(host, 'a')
   await page.keyboard.press('Control+a')
+  await expect.poll(async () => (await host.event('UpdateSelectedTopics')).ids).toHaveLength(3)
   const { x, y } = (await page.getByRole('button', { name: 'Bold', disabled: true }).boundingBox())!
   await page.mouse.click(x + 5, y + 5)
   await page.keyboard.press('Delete')

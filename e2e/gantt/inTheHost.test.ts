@@ -176,5 +176,17 @@ test('what takes the keys from a typed duration, as embedded web pages can, does
   await page.locator('.gantt-grid-cell-input').waitFor()
   await host.editor().evaluate(() => document.querySelector<HTMLElement>('.sheet.active')?.focus())
   await page.locator('.gantt-grid-cell-input').waitFor({ state: 'detached' })
-  await poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('BODY')
+  await poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('SECTION')
+})
+
+test('who has typed a duration is still in the chart after a press on the bars', async () => {
+  const { page } = host
+  await host.open('samples/plan')
+  await page.getByRole('button', { name: 'Gantt' }).click()
+  await chartIn(page).cell('plan-lease', 'duration').dblclick()
+  await page.getByRole('textbox', { name: 'Duration' }).fill('4')
+  await page.getByRole('button', { name: 'Zoom in' }).click()
+  await page.keyboard.press('5')
+  await poll(() => chartIn(page).cell('plan-lease', 'duration').textContent()).toBe('4')
+  expect(await host.eventNames()).not.toContain('StartEditingTitle')
 })

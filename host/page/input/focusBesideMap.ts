@@ -33,7 +33,9 @@ export function guardFocus(editor: EditorConnection, page: Window): void {
     if (target === window) handBack()
     // The pages of other frames hear it for themselves. The note's also makes an event of this name.
     if (target === window || target instanceof HTMLIFrameElement || !isTrusted) return
-    keeper = target as HTMLElement | Window
+    // A cell of the chart is no longer there once it has lost the keys.
+    const chart = (target as Partial<Element>).closest?.('#gantt') as HTMLElement | null | undefined
+    keeper = chart ?? (target as HTMLElement | Window)
     const holder = page.frameElement ?? (target as HTMLElement)
     // Who closes a dialog goes on where he was, also in an embedded page.
     if (!holder.closest('dialog')) claimKeys(editor)
@@ -56,7 +58,7 @@ function takeBack(editor: EditorConnection): void {
     if (!keeper || !editor.frame.contentDocument?.hasFocus()) return
     claimKeys(editor)
     keeper.focus()
-    // A cell of the chart is no longer there once it has lost the keys. They mustn't stay with the map.
+    // What had them may be gone. They mustn't stay with the map.
     if (document.activeElement === editor.frame) editor.frame.blur()
   })
 }

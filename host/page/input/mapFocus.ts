@@ -63,7 +63,7 @@ export function keepKeysWithMap({ editor }: Host): void {
     ),
   )
   const isWriting = () =>
-    document.activeElement?.closest('input:not([type=checkbox]), select, textarea, dialog, iframe')
+    document.activeElement?.closest('input:not([type=checkbox]), select, textarea, dialog, iframe, #gantt')
   for (const bar of document.querySelectorAll<HTMLElement>('header, footer, aside')) {
     keepFocus(bar)
     let wasEditingTitle = false
