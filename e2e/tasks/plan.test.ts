@@ -81,6 +81,26 @@ test('a tap on a card opens the panel, whose fields change the task', async () =
   await expect.poll(storedStarts, { message: 'a typed date is one step' }).toMatchObject({ lease: march(8) })
 })
 
+test('what is being typed in the panel is saved by the key that saves, and taken back by the one for the last step', async () => {
+  const { page } = host
+  await host.open('samples/plan')
+  await host.save('Plan')
+  await host.editor().getByText('March 1, 2027 - March 2, 2027').click({ force: true })
+  const progress = page.getByLabel('Progress (%)')
+  await progress.selectText()
+  await page.keyboard.type('35')
+  const [request] = await Promise.all([page.waitForRequest('**/save'), page.keyboard.press('Control+s')])
+  expect(JSON.parse(request.postData() ?? '').content).toContain('"progress":0.35')
+
+  const start = page.getByLabel('Start', { exact: true })
+  await start.focus()
+  await page.keyboard.type('0403')
+  expect(await start.inputValue()).toBe('2027-04-03')
+  await page.keyboard.press('Control+z')
+  await expect.poll(() => start.inputValue()).toBe('2027-03-01')
+  expect(await progress.inputValue()).toBe('35')
+})
+
 test('in a tangled plan an edit is stored at once and in its own sheet, whose settings alone are told', async () => {
   const planned = (id: string, ...awaited: readonly string[]) => {
     const content = { progress: 0, start: march(1), duration: DAY, dependencies: awaited.map(other => ({ id: other })) }

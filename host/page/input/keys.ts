@@ -2,6 +2,7 @@ import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
+import { handInTyped } from './focusBesideMap'
 import { isReadOnly } from './modes'
 import { followTitleEditing, titleInputOf } from './titleEditing'
 
@@ -61,7 +62,10 @@ export function offerKeys(host: Host): void {
   window.addEventListener('keydown', event => {
     const { target } = event
     const [, keys] = keysForMap.find(([focused]) => target instanceof Element && target.matches(focused)) ?? []
-    if (keys?.test(keysOf(event)) && !document.querySelector('dialog[open]')) hear(event)
+    if (!keys?.test(keysOf(event)) || document.querySelector('dialog[open]')) return
+    // What is typed in a field belongs to what is saved, and to the task that is shown before a step is taken back.
+    handInTyped()
+    hear(event)
   })
 }
 
