@@ -6,6 +6,7 @@ import {
   filter,
   fromEvent,
   map,
+  merge,
   type Observable,
   Subscription,
   scan,
@@ -99,22 +100,18 @@ function haveSameMembers<Member>(a: readonly Member[], b: readonly Member[]): bo
 /** In milliseconds: the map doesn't move while the selection still changes, or the soft keyboard still slides. */
 const REVEAL_DELAY = 200
 
-/** Moves the viewport to what the supporting views ask to be seen. */
+/** Moves the viewport to what the supporting views ask to be seen, unless it has been fitted to the whole map since. */
 export function followSupportingViews(
   $supportingViews: Observable<SupportingViews>,
   viewport: Pick<Viewport, 'reveal' | 'centerOn' | 'setDraggingMode'>,
   isActive: () => boolean,
+  $fitted: Observable<unknown>,
 ): Subscription {
   const subscriptions = new Subscription()
+  const $rectToReveal = $supportingViews.pipe(scan(rectStillToReveal, null), changesOf(isStructurallyEqual))
   subscriptions.add(
-    $supportingViews
-      .pipe(
-        scan(rectStillToReveal, null),
-        changesOf(isStructurallyEqual),
-        debounceTime(REVEAL_DELAY),
-        nonNullable(),
-        map(rectOf),
-      )
+    merge($rectToReveal, $fitted.pipe(map(() => null)))
+      .pipe(debounceTime(REVEAL_DELAY), nonNullable(), map(rectOf))
       .subscribe(viewport.reveal),
   )
   subscriptions.add(
