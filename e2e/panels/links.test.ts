@@ -23,6 +23,28 @@ test('an address for mails that is typed as a link writes a mail, and another on
   }
 })
 
+test('a link to a phone number opens, and one that must not says so', async () => {
+  await host.open('samples/plain')
+  await host.send('SelectTopic', { id: 'plain-2' })
+  const follow = async (href: string) => {
+    await host.send('ChangeHyperlink', { href })
+    await host.send('GotoHyperlink')
+  }
+  const opened = host.page.evaluate(
+    () =>
+      new Promise(resolve => {
+        window.open = address => {
+          resolve(address)
+          return null
+        }
+      }),
+  )
+  await follow('tel:112')
+  expect(await opened).toBe('tel:112')
+  await follow('notes:12345')
+  await expect.poll(() => host.page.locator('#status').textContent()).toMatch(/^Only links to/)
+})
+
 test('links that are only to be shown in another way keep their addresses', async () => {
   await host.open('samples/plain')
   const links = async () => [...(await host.content()).matchAll(/"href":"([^"]*)"/g)].map(([, href]) => href)

@@ -1,6 +1,7 @@
 import type { Host } from './host'
+import { say } from './shell/messages'
 
-const OPENED_SCHEMES = /^(https?|mailto):/i
+const OPENED_SCHEMES = /^(https?|mailto|tel|sms):/i
 
 /** Describes links without asking anybody, where a native app would fetch the page; and opens them. */
 export function answerLinks({ editor }: Host): void {
@@ -11,7 +12,9 @@ export function answerLinks({ editor }: Host): void {
     if (results.length > 0) editor.send('ApplyLinkPreviewResults', { results })
   })
   const openLink = ({ data }: { readonly data?: { readonly href: string } }) => {
-    if (data && OPENED_SCHEMES.test(data.href)) open(data.href, '_blank', 'noopener,noreferrer')
+    if (!data) return
+    if (OPENED_SCHEMES.test(data.href)) open(data.href, '_blank', 'noopener,noreferrer')
+    else say('Only links to web pages, mail addresses and phone numbers can be opened.')
   }
   editor.on('OnGotoHyperlink', openLink)
   editor.on('OnPlayWebVideo', openLink)
