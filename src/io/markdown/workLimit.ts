@@ -11,7 +11,7 @@ const WIDEST_NESTING = 300
 /** Of moving one event, against comparing a character. */
 const COST_OF_EVENT = 50
 /** Of reading a sign that may belong to a rule. */
-const COST_OF_SIGN = 300
+const COST_OF_SIGN = 1000
 
 /** The parser reads them all before it knows whether they begin lists, one in the other, or a rule. */
 const SIGNS_OF_RULE = /[-*_ \t]*/y

@@ -91,10 +91,14 @@ test.each([
 })
 
 test('tables that nest deep are read in good time', () => {
-  const html = `${'<table><tr><td>'.repeat(70)}a${'</table>'.repeat(70)}`.repeat(200)
-  const start = performance.now()
-  expect(topicTreeFromHTML(html)).toHaveLength(200)
-  expect(performance.now() - start).toBeLessThan(10_000)
+  const timeFor = (levels: number, count: number) => {
+    const html = `${'<table><tr><td>'.repeat(levels)}a${'</table>'.repeat(levels)}`.repeat(count)
+    const start = performance.now()
+    expect(topicTreeFromHTML(html)).toHaveLength(count)
+    return performance.now() - start
+  }
+  const timeSideBySide = timeFor(1, 7000)
+  expect(timeFor(70, 100)).toBeLessThan(8 * timeSideBySide)
 })
 
 test('runs keep their styles, and the outer element wins', () => {
