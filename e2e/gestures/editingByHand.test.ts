@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Point, translate } from '../../src/basics/geometry/point'
 import { bottomMiddleOf, centerOf, leftMiddleOf, rightMiddleOf } from '../../src/basics/geometry/rect'
@@ -316,27 +317,27 @@ test('a drag ends when its sheet is left', async () => {
 
 test('two fingers, one of them beside the map, don’t enlarge the whole page', async () => {
   const phone = { viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true }
-  const page = await host.page.context().browser()!.newPage(phone)
-  await page.goto(`${host.url}?map=samples/plain`)
-  const head = await page.locator('header').boundingBox()
-  const devTools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: readonly number[]) =>
-    devTools.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y, id) => ({ x: 200, y, id })) })
-  const below = (head?.height ?? 0) + 20
-  async function scaleAfterPinch(): Promise<number | undefined> {
+  async function scaleAfterPinchWithout(take: (page: Page) => Promise<unknown>): Promise<number | undefined> {
+    const page = await host.page.context().browser()!.newPage(phone)
+    await page.goto(`${host.url}?map=samples/plain`)
+    await take(page)
+    const head = await page.locator('header').boundingBox()
+    const devTools = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: readonly number[]) =>
+      devTools.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y, id) => ({ x: 200, y, id })) })
+    const below = (head?.height ?? 0) + 20
     await touch('touchStart', 10, below)
     for (let step = 1; step <= 20; step++) await touch('touchMove', 10, below + 20 * step)
     await touch('touchEnd')
     await page.waitForTimeout(200)
-    return page.evaluate(() => visualViewport?.scale)
+    const scale = await page.evaluate(() => visualViewport?.scale)
+    await page.close()
+    return scale
   }
-  // Safari heeds only the style. Chromium forgets that once two fingers were on an embedded page.
-  const settings = page.locator('meta[name=viewport]')
-  const content = (await settings.getAttribute('content')) ?? ''
-  await settings.evaluate(meta => meta.setAttribute('content', 'width=device-width, initial-scale=1'))
-  expect(await scaleAfterPinch()).toBe(1)
-  await settings.evaluate((meta, original) => meta.setAttribute('content', original), content)
-  await page.addStyleTag({ content: ':root { touch-action: auto !important }' })
-  expect(await scaleAfterPinch()).toBe(1)
-  await page.close()
+  const takeSetting = (page: Page) =>
+    page.locator('meta[name=viewport]').evaluate(meta => meta.setAttribute('content', 'width=device-width'))
+  const takeStyle = (page: Page) => page.addStyleTag({ content: ':root { touch-action: auto !important }' })
+  // Safari heeds only the style. Chromium forgets the setting once two fingers were on an embedded page.
+  expect(await scaleAfterPinchWithout(takeSetting)).toBe(1)
+  expect(await scaleAfterPinchWithout(takeStyle)).toBe(1)
 })
