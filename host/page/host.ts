@@ -1,5 +1,5 @@
 import type { EditorConnection } from './connection'
-import type { OpenDocument } from './openDocument'
+import type { OpenDocument } from './files/openDocument'
 import type { MenuBar } from './shell/menus'
 
 /** What each thing that the app does is a function of. */

@@ -1,5 +1,5 @@
 import type { CommandName } from '../../../src/editor/commands/commandTable'
-import { saveMap } from '../files'
+import { saveMap } from '../files/fileMenu'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
 import { handInTyped } from './focusBesideMap'

@@ -1,6 +1,6 @@
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { hasSelectedTopics, sayReplaced } from '../actions'
-import { fileNameOf } from '../files'
+import { fileNameOf } from '../files/fileMenu'
 import type { Host } from '../host'
 import { asOneStep, changingTopics, selectedTopicIds } from '../selection'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'

@@ -1,7 +1,7 @@
 import type { IllustrationGroup } from '../../../src/themes/pictures/illustrations'
 import type { PickerGroup } from '../../../src/themes/pictures/markers'
 import { hasSelectedTopics, sayReplaced } from '../actions'
-import { nameOfFile } from '../files'
+import { nameOfFile } from '../files/fileMenu'
 import type { Host } from '../host'
 import { changingTopics, selectedTopicIds } from '../selection'
 import { ask } from '../server'

@@ -1,6 +1,6 @@
+import { post } from '../server'
+import { askDialog } from '../shell/dialogs'
 import type { OpenedMap } from './servedFiles'
-import { post } from './server'
-import { askDialog } from './shell/dialogs'
 
 /** Opens a sample or a saved map on the server. */
 export const readListed = (folder: string, name: string): Promise<OpenedMap> =>

@@ -1,12 +1,12 @@
-import type { Host } from './host'
-import { followTyping } from './input/titleEditing'
+import type { Host } from '../host'
+import { followTyping } from '../input/titleEditing'
+import { ask } from '../server'
+import { chooseFile, confirmDialog } from '../shell/dialogs'
+import { button, element, field } from '../shell/elements'
+import { guarded, say } from '../shell/messages'
+import { makePanel } from '../shell/sidePanel'
 import { readFile, readListed } from './mapReading'
 import { closeFiles, type OpenedMap } from './servedFiles'
-import { ask } from './server'
-import { chooseFile, confirmDialog } from './shell/dialogs'
-import { button, element, field } from './shell/elements'
-import { guarded, say } from './shell/messages'
-import { makePanel } from './shell/sidePanel'
 
 /** Opens a file of another kind than a map's archive; answers false for one that isn't of its kind. */
 export type FileImporter = (host: Host, file: File) => Promise<boolean>

@@ -1,4 +1,4 @@
-import { ask, ClosedMapError, folderOf, post } from './server'
+import { ask, ClosedMapError, folderOf, post } from '../server'
 
 /** A map as the server has opened it. */
 export interface OpenedMap {

@@ -1,5 +1,5 @@
-import type { EditorConnection } from './connection'
-import { confirmDialog } from './shell/dialogs'
+import type { EditorConnection } from '../connection'
+import { confirmDialog } from '../shell/dialogs'
 
 /** What is done about a map that the page cannot show as it is: an older, a newer or a damaged one. */
 export function offerRepair(

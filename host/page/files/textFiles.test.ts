@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { imported, sketchOf } from '../../src/io/markdown/markdown.fixture'
+import { imported, sketchOf } from '../../../src/io/markdown/markdown.fixture'
 import { markdownOfNotes, textOfFile } from './textFiles'
 
 test.each([

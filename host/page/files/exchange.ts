@@ -1,14 +1,14 @@
 // Ways in and out: the Export menu, printing, and the files that the page converts.
 
-import type { ExportKind } from '../../src/editor/exchange/exportCommands'
-import type { HostEvents } from '../../src/editor/hostEvents'
-import { openZip } from '../../src/io/archive/zip'
-import { detectArchiveEncryption, layoutOf, readSourceManifest } from '../../src/io/legacy/manifest'
-import { decodeBase64 } from '../../src/toolkit/bridge/resources'
-import { type FileImporter, nameOfFile } from './files'
-import type { Host } from './host'
-import { askDialog, download } from './shell/dialogs'
-import { say } from './shell/messages'
+import type { ExportKind } from '../../../src/editor/exchange/exportCommands'
+import type { HostEvents } from '../../../src/editor/hostEvents'
+import { openZip } from '../../../src/io/archive/zip'
+import { detectArchiveEncryption, layoutOf, readSourceManifest } from '../../../src/io/legacy/manifest'
+import { decodeBase64 } from '../../../src/toolkit/bridge/resources'
+import type { Host } from '../host'
+import { askDialog, download } from '../shell/dialogs'
+import { say } from '../shell/messages'
+import { type FileImporter, nameOfFile } from './fileMenu'
 import { markdownOfNotes, textOfFile } from './textFiles'
 
 interface Format {

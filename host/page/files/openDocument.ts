@@ -1,9 +1,9 @@
-import type { EditorConnection } from './connection'
-import { followTitleEditing, reopenTitle } from './input/titleEditing'
+import type { EditorConnection } from '../connection'
+import { followTitleEditing, reopenTitle } from '../input/titleEditing'
+import { post } from '../server'
+import { say } from '../shell/messages'
 import { readListed } from './mapReading'
 import { closeFiles, makeServedFiles, type OpenedMap, type ServedMap } from './servedFiles'
-import { post } from './server'
-import { say } from './shell/messages'
 import { offerRepair } from './unreadableMaps'
 
 export type NamedMap = OpenedMap & {
