@@ -1,4 +1,4 @@
-import { combineLatest, fromEvent, map, Subscription } from 'rxjs'
+import { combineLatest, map, Subscription } from 'rxjs'
 import type { Rect } from '../../basics/geometry/rect'
 import type { SupportingViews } from '../../interaction/handling/supportingViews'
 import type { SheetFigure } from '../../layout/figures/sheetFigure'
@@ -108,8 +108,7 @@ export function createViewer(
   subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager, send))
   subscriptions.add(keepTypedTextInView($supportingViews, stage))
   const reveal = (area: Rect) => revealAreaOrCaret(stage, area)
-  const $fitted = fromEvent(window, 'fitMapToViewport')
-  subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive, $fitted))
+  subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive, $shownMetrics))
   subscriptions.add(subscribeQuickStyle(state, isActive, tools, send))
   subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? state.$viewportMetrics.value, tools))
   subscriptions.add(cancelDragWhenLeft(state, $isActiveSheet))

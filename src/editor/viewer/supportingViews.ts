@@ -15,16 +15,18 @@ import {
   withLatestFrom,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
-import { isRect, type Rect, rectOf } from '../../basics/geometry/rect'
+import { isRect, isRectInside, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import { changesOf, nonNullable } from '../../toolkit/streams/streams'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import { mayShowIn } from '../../toolkit/view/viewTree'
+import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { $collaborativeStatus, $renderCommentThreads } from '../collaboration/coEditingState'
 import { $lockedObjects, $viewportInsets } from '../pageState'
 import type { SheetState } from '../sheets/sheetState'
 import type { LayoutTools } from './layout/layoutTools'
+import type { SheetStage } from './sheetStage'
 import type { Viewport } from './viewport/viewport'
 
 /** All that decides what shows over a sheet, once for the changes of one turn, and again with every `$refresh`. */
@@ -100,14 +102,16 @@ function haveSameMembers<Member>(a: readonly Member[], b: readonly Member[]): bo
 /** In milliseconds: the map doesn't move while the selection still changes, or the soft keyboard still slides. */
 const REVEAL_DELAY = 200
 
-/** Moves the viewport to what the supporting views ask to be seen, unless it has been fitted to the whole map since. */
+/** Moves the viewport to what the supporting views ask to be seen. */
 export function followSupportingViews(
   $supportingViews: Observable<SupportingViews>,
   viewport: Pick<Viewport, 'reveal' | 'centerOn' | 'setDraggingMode'>,
   isActive: () => boolean,
-  $fitted: Observable<unknown>,
+  $shownMetrics: SheetStage['$shownMetrics'],
 ): Subscription {
   const subscriptions = new Subscription()
+  // Who has just asked for the whole map keeps it, unless it is too large to be shown whole.
+  const $fitted = fromEvent(window, 'fitMapToViewport').pipe(filter(() => isWholeMapInView($shownMetrics.value)))
   const $rectToReveal = $supportingViews.pipe(scan(rectStillToReveal, null), changesOf(isStructurallyEqual))
   subscriptions.add(
     merge($rectToReveal, $fitted.pipe(map(() => null)))
@@ -133,6 +137,9 @@ export function followSupportingViews(
   subscriptions.add(changedPartOf($supportingViews, 'draggingMode').subscribe(viewport.setDraggingMode))
   return subscriptions
 }
+
+const isWholeMapInView = (metrics: ViewportMetrics | undefined) =>
+  !!metrics && isRectInside(visibleAreaOf(metrics), metrics.contentBounds)
 
 /** A title that is being typed into asks only until the next key, which may come before the map moves. */
 function rectStillToReveal(
