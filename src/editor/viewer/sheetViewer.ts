@@ -108,7 +108,7 @@ export function createViewer(
   subscriptions.add(connectTextInput(stage, $supportingViews, state, sheetManager, send))
   subscriptions.add(keepTypedTextInView($supportingViews, stage))
   const reveal = (area: Rect) => revealAreaOrCaret(stage, area)
-  subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive, $shownMetrics))
+  subscriptions.add(followSupportingViews($supportingViews, { ...viewport, reveal }, isActive))
   subscriptions.add(subscribeQuickStyle(state, isActive, tools, send))
   subscriptions.add(handleEditRequests(state, () => $shownMetrics.value ?? state.$viewportMetrics.value, tools))
   subscriptions.add(cancelDragWhenLeft(state, $isActiveSheet))

@@ -6,7 +6,6 @@ import {
   filter,
   fromEvent,
   map,
-  merge,
   type Observable,
   Subscription,
   scan,
@@ -15,18 +14,16 @@ import {
   withLatestFrom,
 } from 'rxjs'
 import { isStructurallyEqual } from '../../basics/equality'
-import { isRect, isRectInside, type Rect, rectOf } from '../../basics/geometry/rect'
+import { isRect, type Rect, rectOf } from '../../basics/geometry/rect'
 import type { ComposerInput, SupportingViews } from '../../interaction/handling/supportingViews'
 import type { LayoutInput } from '../../layout/engine/layoutInput'
 import { changesOf, nonNullable } from '../../toolkit/streams/streams'
 import type { SVGLayer } from '../../toolkit/svg/svgLayer'
 import { mayShowIn } from '../../toolkit/view/viewTree'
-import { type ViewportMetrics, visibleAreaOf } from '../../toolkit/viewport/viewportMetrics'
 import { $collaborativeStatus, $renderCommentThreads } from '../collaboration/coEditingState'
 import { $lockedObjects, $viewportInsets } from '../pageState'
 import type { SheetState } from '../sheets/sheetState'
 import type { LayoutTools } from './layout/layoutTools'
-import type { SheetStage } from './sheetStage'
 import type { Viewport } from './viewport/viewport'
 
 /** All that decides what shows over a sheet, once for the changes of one turn, and again with every `$refresh`. */
@@ -107,15 +104,17 @@ export function followSupportingViews(
   $supportingViews: Observable<SupportingViews>,
   viewport: Pick<Viewport, 'reveal' | 'centerOn' | 'setDraggingMode'>,
   isActive: () => boolean,
-  $shownMetrics: SheetStage['$shownMetrics'],
 ): Subscription {
   const subscriptions = new Subscription()
-  // Who has just asked for the whole map keeps it, unless it is too large to be shown whole.
-  const $fitted = fromEvent(window, 'fitMapToViewport').pipe(filter(() => isWholeMapInView($shownMetrics.value)))
-  const $rectToReveal = $supportingViews.pipe(scan(rectStillToReveal, null), changesOf(isStructurallyEqual))
   subscriptions.add(
-    merge($rectToReveal, $fitted.pipe(map(() => null)))
-      .pipe(debounceTime(REVEAL_DELAY), nonNullable(), map(rectOf))
+    $supportingViews
+      .pipe(
+        scan(rectStillToReveal, null),
+        changesOf(isStructurallyEqual),
+        debounceTime(REVEAL_DELAY),
+        nonNullable(),
+        map(rectOf),
+      )
       .subscribe(viewport.reveal),
   )
   subscriptions.add(
@@ -137,9 +136,6 @@ export function followSupportingViews(
   subscriptions.add(changedPartOf($supportingViews, 'draggingMode').subscribe(viewport.setDraggingMode))
   return subscriptions
 }
-
-const isWholeMapInView = (metrics: ViewportMetrics | undefined) =>
-  !!metrics && isRectInside(visibleAreaOf(metrics), metrics.contentBounds)
 
 /** A title that is being typed into asks only until the next key, which may come before the map moves. */
 function rectStillToReveal(
