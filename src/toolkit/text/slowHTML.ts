@@ -1,5 +1,5 @@
-/** Copied pages have some dozens. Browsers nest no more than 512, but take ever longer for what follows. */
-const MOST_LEVELS = 500
+/** Copied pages have some dozens. What is deeper takes longer with each level, as the cleaner takes it out of many. */
+const MANY_LEVELS = 100
 
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
@@ -79,7 +79,8 @@ function isSlow(html: string): boolean {
       room -= length + 1
       last = node
     }
-    if (room < 0 || levelsAbove(last) > MOST_LEVELS) return true
+    room -= Math.max(0, levelsAbove(last) - MANY_LEVELS)
+    if (room < 0) return true
     observer.takeRecords()
   }
   return false
