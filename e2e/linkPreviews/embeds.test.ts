@@ -374,12 +374,15 @@ test('a page that gives the keys to the host, where nobody has them, takes them 
   await typeAroundCall()
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
-  await host.menu('Insert', 'Note')
   const note = host.page.frameLocator('iframe[title="Note"]').getByRole('textbox')
-  await expect.poll(() => note.evaluate(text => text.matches(':focus'))).toBe(true)
-  await typeAroundCall()
-  await expect.poll(() => note.textContent()).toBe('typed by hand')
-  await host.menu('Insert', 'Note')
+  const ways = [() => host.menu('Insert', 'Note'), () => click('topic-node:r').then(() => note.click())]
+  for (const goToNote of ways) {
+    await goToNote()
+    await expect.poll(() => note.evaluate(text => text.matches(':focus'))).toBe(true)
+    await typeAroundCall()
+  }
+  await expect.poll(() => note.textContent()).toBe('typed by handtyped by hand')
+  await host.page.getByRole('button', { name: 'Close' }).click()
 })
 
 test('a page that is stopped while it has the keys leaves them to the map', async () => {

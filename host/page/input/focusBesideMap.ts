@@ -29,8 +29,8 @@ export function keepFocusBesideMap({ editor }: Host): void {
 /** The same for a page that the host frames. */
 export function guardFocus(editor: EditorConnection, page: Window): void {
   function hearFocus({ target, isTrusted }: Event): void {
-    if (target === editor.frame) keeper = null
-    if (target === window) handBack()
+    if (target === editor.frame && editor.frame.contentDocument?.hasFocus()) keeper = null
+    if (target === window) handBack(editor)
     // The pages of other frames hear it for themselves. The note's also makes an event of this name.
     if (target === window || target instanceof HTMLIFrameElement || !isTrusted) return
     // A cell of the chart is no longer there once it has lost the keys.
@@ -64,15 +64,16 @@ function takeBack(editor: EditorConnection): void {
 }
 
 /** An embedded page can also give the keys to the host's own window, where nobody has them. */
-function handBack(): void {
+function handBack(editor: EditorConnection): void {
+  // Who presses beside the frames, as to select a text, leaves them.
+  if (document.querySelector(':active')) return
   setTimeout(() => {
-    const frame = document.activeElement
-    // Who presses beside the frames, as to select a text, leaves them.
-    if (!(frame instanceof HTMLIFrameElement) || frame.contentDocument?.hasFocus()) return
-    const field = keeper
-    // It is the focused element while its page has lost the keys.
-    frame.blur()
-    frame.focus()
-    field?.focus()
+    const frames = [...document.querySelectorAll('iframe')]
+    if (frames.some(({ contentDocument }) => contentDocument?.hasFocus())) return
+    if (!document.activeElement?.matches('body, iframe')) return
+    const owner = keeper ?? editor.frame
+    // It may be the focused element while its page has lost the keys.
+    owner.blur()
+    owner.focus()
   })
 }
