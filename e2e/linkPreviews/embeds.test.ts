@@ -187,6 +187,27 @@ test('a page that keeps taking the keys without a tap is hidden, and the title g
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
+test('a hidden page that is tapped and only looked at may ask for the keys again', async () => {
+  const body = `<input onblur="document.title += '.'"><script>
+    onmessage = () => document.querySelector('input').focus()</script>`
+  await host.page.context().route('https://asking.test/', route => route.fulfill({ contentType: 'text/html', body }))
+  await show([embed('asking')])
+  const field = host.editor().frameLocator('iframe').locator('input')
+  await field.waitFor()
+  const ask = async () => {
+    const before = await field.evaluate(() => document.title)
+    await host.editor().evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('ask', '*'))
+    await expect.poll(() => field.evaluate(() => document.title)).toBe(`${before}.`)
+  }
+  await click('topic-node:r')
+  while ((await items())[0] === '(asking)') await ask()
+  await click('topic-embed:asking')
+  await expect.poll(items).toEqual(['asking'])
+  await click('topic-node:r')
+  await ask()
+  expect(await items()).toEqual(['(asking)'])
+})
+
 test('a page that scrolls to something of its own leaves the map where it is', async () => {
   const body = `<p id="end">chat</p><script>setInterval(() => document.getElementById('end').scrollIntoView(), 100)</script>`
   await host.page.context().route('https://chat.test/', route => route.fulfill({ contentType: 'text/html', body }))
