@@ -259,6 +259,8 @@ test('a page that clings to the keys is hidden once something else is used, and 
     await field.click()
     await host.menu('Insert', item)
     await expect.poll(items).toEqual(['Load'])
+    // The host takes the keys back a moment later.
+    await expect.poll(() => host.editor().evaluate(() => document.hasFocus())).toBe(false)
     await host.page.keyboard.type('typed beside the map')
     await expect.poll(written).toBe('typed beside the map')
     await host.page.keyboard.press('Escape')
