@@ -198,12 +198,17 @@ test('who turns on italics in the middle of a title types on in italics', async 
   await expect.poll(host.content).toContain('{"text":"much","fo:font-style":"italic"}')
 })
 
-test('a size that is typed in the panel counts once a tool is pressed, and is typed on', async () => {
+test('a size that is typed in the panel counts once something else is pressed, and is typed on', async () => {
+  const { page } = host
   await show([sheetWith(coloredBranches)])
   await host.send('SelectTopic', { id: 'other' })
-  await control('topicFontSize').fill('33')
-  await host.page.getByRole('button', { name: 'Zoom in' }).click()
-  await shows('topicFontSize', 33)
-  await host.page.keyboard.press('Backspace')
-  expect(await control('topicFontSize').inputValue()).toBe('3')
+  const panel = page.locator('#panel')
+  const tool = page.getByRole('button', { name: 'Zoom in' })
+  for (const pressed of [tool, panel.getByRole('checkbox').first(), panel.getByRole('heading').first()]) {
+    await control('topicFontSize').fill('33')
+    await pressed.click()
+    await shows('topicFontSize', 33)
+    await page.keyboard.press('Backspace')
+    expect(await control('topicFontSize').inputValue()).toBe('3')
+  }
 })

@@ -64,19 +64,25 @@ export function keepKeysWithMap({ editor }: Host): void {
   )
   const isWriting = () =>
     document.activeElement?.closest('input:not([type=checkbox]), select, textarea, dialog, iframe, #gantt')
+  let opensTitle = false
+  editor.onAny(({ name }) => {
+    if (name === 'StartEditingTitle') opensTitle = true
+  })
   for (const bar of document.querySelectorAll<HTMLElement>('header, footer, aside')) {
     keepFocus(bar)
-    let wasEditingTitle = false
-    bar.addEventListener('click', () => (wasEditingTitle = isEditingTitle()), true)
-    bar.addEventListener('click', event => {
-      // A label hands its click on to its field, and a panel's texts are there to be selected.
-      const controls = 'button, [type=checkbox]'
-      if (bar.matches('aside') && !(event.target instanceof Element && event.target.closest(controls))) return
+    let writtenIn = focusedBesideMap()
+    // A checkbox takes the keys at the press.
+    bar.addEventListener('mousedown', () => (writtenIn = focusedBesideMap()), true)
+    bar.addEventListener('click', () => (opensTitle = false), true)
+    // Who presses a bar goes on where he was, or in the title that this has opened.
+    bar.addEventListener('click', ({ detail, target }) => {
+      // A panel's texts are there to be selected.
+      const selection = getSelection()
+      const selectsText = selection?.type === 'Range' && selection.containsNode(target as Node, true)
       // A button that was pressed by a key keeps the focus.
-      const isByPointer = event instanceof MouseEvent && event.detail > 0
-      if (isByPointer && !isWriting()) focusedBesideMap()?.focus()
-      const opensTitle = isEditingTitle() && !wasEditingTitle
-      if (opensTitle || (isByPointer && !isWriting())) editor.frame.focus()
+      const isFree = detail > 0 && !selectsText && !isWriting()
+      if (isFree) writtenIn?.focus()
+      if (opensTitle || (isFree && !isWriting())) editor.frame.focus()
     })
   }
 }
