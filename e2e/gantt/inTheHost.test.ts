@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
-import { storedTasks } from '../tasks/storedTasks'
+import { storedTasks, storedTasksIn } from '../tasks/storedTasks'
 import { chartIn, poll, setToday } from './chartPage'
 
 let host: OpenHost
@@ -179,14 +179,23 @@ test('what takes the keys from a typed duration, as embedded web pages can, does
   await poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('SECTION')
 })
 
-test('who has typed a duration is still in the chart after a press on the bars', async () => {
+test('a duration that is being typed is taken at a press on the bars and by the key that saves; the chart keeps the keys', async () => {
   const { page } = host
   await host.open('samples/plan')
+  await host.save('Typed duration')
   await page.getByRole('button', { name: 'Gantt' }).click()
-  await chartIn(page).cell('plan-lease', 'duration').dblclick()
-  await page.getByRole('textbox', { name: 'Duration' }).fill('4')
+  const cell = chartIn(page).cell('plan-lease', 'duration')
+  const type = async (days: string) => {
+    await cell.dblclick()
+    await page.getByRole('textbox', { name: 'Duration' }).fill(days)
+  }
+  await type('4')
   await page.getByRole('button', { name: 'Zoom in' }).click()
   await page.keyboard.press('5')
-  await poll(() => chartIn(page).cell('plan-lease', 'duration').textContent()).toBe('4')
+  await poll(() => cell.textContent()).toBe('4')
+  await type('3')
+  const [request] = await Promise.all([page.waitForRequest('**/save'), page.keyboard.press('Control+s')])
+  const { content } = JSON.parse(request.postData() ?? '')
+  expect(storedTasksIn(content)).toMatchObject({ lease: { duration: 3 * DAY } })
   expect(await host.eventNames()).not.toContain('StartEditingTitle')
 })

@@ -7,9 +7,14 @@ interface Topic {
   children?: { attached?: Topic[] }
 }
 
-/** By the topic's id, without the "plan-" of the sample's, in the content that the page sent last. */
-export async function storedTasks(host: OpenHost): Promise<Record<string, TaskPatch | undefined>> {
-  const sheets: { rootTopic: Topic }[] = JSON.parse(await host.content())
+type StoredTasks = Record<string, TaskPatch | undefined>
+
+/** In the content that the page sent last. */
+export const storedTasks = async (host: OpenHost): Promise<StoredTasks> => storedTasksIn(await host.content())
+
+/** By the topic's id, without the "plan-" of the sample's. */
+export function storedTasksIn(content: string): StoredTasks {
+  const sheets: { rootTopic: Topic }[] = JSON.parse(content)
   const topics = sheets.map(({ rootTopic }) => rootTopic)
   for (const topic of topics) topics.push(...(topic.children?.attached ?? []))
   return Object.fromEntries(topics.map(({ id, extensions }) => [id.replace('plan-', ''), extensions?.[0]?.content]))

@@ -13,6 +13,12 @@ export function handInTyped(): void {
   writtenIn?.focus()
 }
 
+/** The same without a press in this document, at which the chart takes what is typed in a cell. */
+export function handInTypedWithoutPress(): void {
+  document.dispatchEvent(new MouseEvent('mousedown'))
+  handInTyped()
+}
+
 const release = () => {
   keeper = null
 }

@@ -2,7 +2,7 @@ import type { CommandName } from '../../../src/editor/commands/commandTable'
 import { saveMap } from '../files/fileMenu'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
-import { handInTyped } from './focusBesideMap'
+import { handInTypedWithoutPress } from './focusBesideMap'
 import { isReadOnly } from './modes'
 import { followTitleEditing, titleInputOf } from './titleEditing'
 
@@ -64,7 +64,7 @@ export function offerKeys(host: Host): void {
     const [, keys] = keysForMap.find(([focused]) => target instanceof Element && target.matches(focused)) ?? []
     if (!keys?.test(keysOf(event)) || document.querySelector('dialog[open]')) return
     // What is typed in a field belongs to what is saved, and to the task that is shown before a step is taken back.
-    handInTyped()
+    handInTypedWithoutPress()
     hear(event)
   })
 }

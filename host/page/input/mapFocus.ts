@@ -1,6 +1,6 @@
 import type { Host } from '../host'
 import { keepFocus } from '../shell/menus'
-import { focusedBesideMap, handInTyped } from './focusBesideMap'
+import { focusedBesideMap, handInTypedWithoutPress } from './focusBesideMap'
 import { followTitleEditing, shownSheetOf, titleInputOf } from './titleEditing'
 
 /**
@@ -51,17 +51,7 @@ export function keepKeysWithMap({ editor }: Host): void {
     }),
   )
   // The map selects at the press, and a field hands in what was typed when it loses the focus, which comes later.
-  editor.beforeScripts(page =>
-    page.addEventListener(
-      'pointerdown',
-      () => {
-        // The chart takes what is typed in a cell at a press beside it, and learns of none in another frame.
-        document.dispatchEvent(new MouseEvent('mousedown'))
-        handInTyped()
-      },
-      true,
-    ),
-  )
+  editor.beforeScripts(page => page.addEventListener('pointerdown', handInTypedWithoutPress, true))
   const isWriting = () =>
     document.activeElement?.closest('input:not([type=checkbox]), select, textarea, dialog, iframe, #gantt')
   let opensTitle = false
