@@ -1,5 +1,5 @@
 import type { Frame, Page, Route } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
 import { seen } from './openTalk'
 
@@ -7,6 +7,7 @@ let host: OpenHost
 beforeAll(async () => {
   host = await openHost()
 })
+afterEach(() => host.page.unrouteAll())
 afterAll(() => host.close())
 
 const press = (name: string) => host.page.getByRole('button', { name, exact: true }).click()
@@ -99,15 +100,15 @@ it('opens once for two taps, and heeds what is chosen while it is loading', asyn
     return release
   }
   await host.open('samples/plain')
-  const letMapLoad = await hold('**/document_cache/content.json')
+  const letPageLoad = await hold('**/presentation.html*')
   const letFontsLoad = await hold('**/*semi-serif*')
   await page.getByRole('button', { name: 'Present', exact: true }).dblclick()
   const appearance = page.getByLabel('Appearance')
   await appearance.selectOption('innocence')
-  await press('Back')
   const fonts = page.waitForRequest(/semi-serif/)
-  letMapLoad()
+  letPageLoad()
   await fonts
+  await press('Back')
   await appearance.selectOption('default')
   letFontsLoad()
   await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
