@@ -189,10 +189,14 @@ test('a duration that is being typed is taken at a press on the bars and by the 
     await cell.dblclick()
     await page.getByRole('textbox', { name: 'Duration' }).fill(days)
   }
-  await type('4')
-  await page.getByRole('button', { name: 'Zoom in' }).click()
-  await page.keyboard.press('5')
-  await poll(() => cell.textContent()).toBe('4')
+  await host.menu('View', 'Outline')
+  const pressed = { 4: 'Zoom in', 6: 'Close' }
+  for (const [days, name] of Object.entries(pressed)) {
+    await type(days)
+    await page.getByRole('button', { name, exact: true }).click()
+    await page.keyboard.press('5')
+    await poll(() => cell.textContent()).toBe(days)
+  }
   await type('3')
   const [request] = await Promise.all([page.waitForRequest('**/save'), page.keyboard.press('Control+s')])
   const { content } = JSON.parse(request.postData() ?? '')

@@ -50,7 +50,7 @@ export function makePanel(
       onToggle(false)
       side.hidden = true
       side.replaceChildren()
-      place('page').focus()
+      if (document.activeElement === document.body) place('page').focus()
     },
   }
   return panel
