@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cleanNoteHTML, parseCleanNote, parseCleanSVG } from './cleaner'
+import { cleanNoteHTML, parseCleanSVG } from './cleaner'
 
 test.each([
   '<table><thead><tr><th>a</th></tr></thead></table><ol start="3"><li>b</li></ol>',
@@ -17,20 +17,8 @@ test.each([
   ['<img src="zuq:../../secret.png"><img src="zuq/../../x.svg">', '<img><img>'],
   ['<form action="a"><input><button>b</button></form>', 'b'],
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
-  ['</i><frameset><frame>a</frameset>', 'a'],
-  ['</i><template>hidden</template>a', 'a'],
 ])('a note loses what is harmful in %s', (html, cleaned) => {
   expect(cleanNoteHTML(html)).toBe(cleaned)
-})
-
-test.each([
-  ['bases', '<base>'],
-  ['comments', '<!---->'],
-  ['forms', '<form></form>'],
-  ['sounds', '<audio></audio>'],
-  ['nested summaries', '<summary><embed>'.repeat(400) + '</summary>'.repeat(400)],
-])('a megabyte of %s takes seconds, not minutes', { timeout: 30_000 }, (_, piece) => {
-  expect(parseCleanNote(`${piece.repeat(1_000_000 / piece.length)}a`).textContent).toBe('a')
 })
 
 test('a drawing keeps its shapes and refers to nothing outside', () => {

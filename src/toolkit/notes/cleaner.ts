@@ -88,8 +88,7 @@ function clean(markup: string, list: AllowList): Element {
     ALLOW_UNKNOWN_PROTOCOLS: true,
     RETURN_DOM: true,
   } satisfies Config
-  // Without it, a frame set would stand in its place, and browsers take ever longer for comments before it.
-  return purifier.sanitize(`<body>${markup}`, settings) as Element
+  return purifier.sanitize(markup, settings) as Element
 }
 
 function allowedStyle(declarations: string, list: AllowList): string {

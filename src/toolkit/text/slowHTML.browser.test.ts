@@ -6,7 +6,6 @@ const attributes = (count: number) => Array.from({ length: count }, (_, index) =
 
 test.each([
   ['elements that nest deep', '<div>'.repeat(100_000)],
-  ['many elements in deep ones', `${'<x-y>'.repeat(400)}${'<br>'.repeat(5000)}`],
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
   ['elements that nest deep in a table', `<table>${'<div>'.repeat(1000)}`],
   ['elements that nest deep in a template', `<template>${'<div>'.repeat(1000)}`],

@@ -1,19 +1,11 @@
-/** Copied pages have some dozens. What is deeper takes longer with each level, as the cleaner takes it out of many. */
-const MANY_LEVELS = 100
+/** Copied pages have some dozens. Browsers nest no more than 512, but take ever longer for what follows. */
+const MOST_LEVELS = 500
 
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
-
-/** The more a text has of these, the longer browsers take for each. Plainer ones show the same text in the same lines. */
-const PLAINER_TAGS = [
-  [/(<\/?)(?:details|fieldset|form|summary)\b/gi, '$1center'],
-  [/(<\/?)(?:base|input)\b/gi, '$1meta'],
-  // None of these shows what it holds. The trial couldn't look into templates.
-  [/(<\/?)(?:audio|template|video)\b/gi, '$1noscript'],
-] as const
 
 /** A tag as programs write it; of whatever else begins with "<", only that. */
 const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
@@ -24,12 +16,14 @@ const PIECE = /.[^<]*(?:<[^<]*){0,9}/gs
 
 /** The tags, and the texts that browsers don't show. */
 const MARKUP = /<(?:script|style|title)[^<]*|<[^<>]*>?/gi
-const LINE = /^<\/?(?:address|blockquote|br|center|d[dt]|div|h\d|li|p|pre|tr)\b/i
+const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
 
-/** The same in plainer tags; only its lines of text if browsers would make far more of it than it holds. */
-export function withoutSlowMarkup(markup: string): string {
-  const html = PLAINER_TAGS.reduce((text, [tags, plainer]) => text.replaceAll(tags, plainer), markup)
-  return isWellMade(html) || !isSlow(html) ? html : linesOf(html)
+/** The HTML itself; only its lines of text if browsers would make far more of it than it holds. */
+export function withoutSlowMarkup(html: string): string {
+  if (isWellMade(html)) return html
+  // The trial can't look into templates.
+  const visible = html.replaceAll(/<\/?template/gi, '$&s')
+  return isSlow(visible) ? linesOf(html) : visible
 }
 
 /** Whether each element ends in its place and few are open at each tag, as no others can be opened anew. Most notes are. */
@@ -59,8 +53,6 @@ function isSlow(html: string): boolean {
   // Without a window it runs no script and loads nothing.
   const trial = document.implementation.createHTMLDocument()
   trial.open()
-  // Browsers take ever longer for comments that come before it.
-  trial.write('<body>')
   const observer = new MutationObserver(() => {})
   observer.observe(trial, { childList: true, attributes: true, subtree: true })
   let room = MOST_REPEATED
@@ -79,8 +71,7 @@ function isSlow(html: string): boolean {
       room -= length + 1
       last = node
     }
-    room -= Math.max(0, levelsAbove(last) - MANY_LEVELS)
-    if (room < 0) return true
+    if (room < 0 || levelsAbove(last) > MOST_LEVELS) return true
     observer.takeRecords()
   }
   return false

@@ -64,9 +64,9 @@ export function parseInlineStyleDeclarations(style: string): ReadonlyMap<string,
   return properties
 }
 
-/** A document of its own, which runs no script and loads nothing. Comments before its body would take ever longer. */
+/** A document of its own, which runs no script and loads nothing. */
 export function parseHTMLDocument(html: string): Document {
-  return new DOMParser().parseFromString(`<body>${withoutSlowMarkup(html)}`, 'text/html')
+  return new DOMParser().parseFromString(withoutSlowMarkup(html), 'text/html')
 }
 
 export function escapeHTMLText(text: string): string {
