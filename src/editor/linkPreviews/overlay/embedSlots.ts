@@ -9,8 +9,8 @@ export interface EmbedSlots {
   autoLoad(keys: readonly string[]): readonly string[]
   /** Always finds a slot. Answers the key that had to give way; that one doesn't load by itself any more. */
   userLoad(key: string): string | null
-  activate(key: string): void
-  deactivateAll(): void
+  /** Null for none. */
+  activate(key: string | null): void
   /** Forgets all other keys. */
   retain(keys: ReadonlySet<string>): void
   releaseAll(): void
@@ -35,10 +35,6 @@ export function makeEmbedSlots(): EmbedSlots {
     return evicted
   }
 
-  function activateOnly(active: string | null): void {
-    for (const key of live.keys()) live.set(key, key === active)
-  }
-
   return {
     isLive: key => live.has(key),
     isActive: key => live.get(key) === true,
@@ -59,8 +55,9 @@ export function makeEmbedSlots(): EmbedSlots {
       live.set(key, false)
       return evicted
     },
-    activate: activateOnly,
-    deactivateAll: () => activateOnly(null),
+    activate(active) {
+      for (const key of live.keys()) live.set(key, key === active)
+    },
     retain(keys) {
       for (const key of live.keys()) if (!keys.has(key)) live.delete(key)
       for (const key of deferred) if (!keys.has(key)) deferred.delete(key)

@@ -2,10 +2,8 @@ import {
   combineLatest,
   defer,
   distinctUntilChanged,
-  filter,
   fromEvent,
   map,
-  merge,
   type Observable,
   Subscription,
   startWith,
@@ -14,9 +12,8 @@ import type { Point } from '../../../basics/geometry/point'
 import { bottomOf } from '../../../basics/geometry/rect'
 import type { SheetFigure } from '../../../layout/figures/sheetFigure'
 import { isBridgeIsolated } from '../../../toolkit/bridge/hostBridge'
-import { nonNullable } from '../../../toolkit/streams/streams'
 import { type ViewportMetrics, visibleAreaOf } from '../../../toolkit/viewport/viewportMetrics'
-import { $contiguousEditSession, $outlineVisible, $sheetCommand } from '../../pageState'
+import { $outlineVisible } from '../../pageState'
 import { coverOf } from './covers'
 import { embedCapacityForMemory, makeEmbedSlots } from './embedSlots'
 import { type ItemView, makeItemView } from './itemView'
@@ -24,7 +21,7 @@ import { $richLinkOverlayConfig } from './overlayConfig'
 import { computeOverlayItems, hitsItem, isRetryable, type OverlayItem } from './overlayItems'
 import type { RichLinkOverlayLayer } from './overlayLayer'
 import { type OverlayTaps, registerRichLinkOverlay } from './overlayTaps'
-import { watchPagePresses } from './pagePresses'
+import { watchPageFocus } from './pageFocus'
 
 export type RichLinkOverlay = OverlayTaps & { dispose(): void }
 
@@ -53,7 +50,6 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   // Without a token the host couldn't tell the messages of a framed page from those of the editor.
   const mayFrame = isBridgeIsolated()
   const slots = makeEmbedSlots()
-  const presses = watchPagePresses(sheetElement)
   const views = new Map<string, ItemView>()
   /** Addresses of pages that have tried to act as the editor. */
   const barredUrls = new Set<string>()
@@ -62,7 +58,6 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
-  let nextWish: ReturnType<typeof setTimeout> | undefined
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -83,9 +78,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     const view =
       views.get(key) ??
       makeItemView(layer.contentElement, item.mode, url => ({
-        mayKeepFocus: () => mayKeepFocus(key),
-        canBePressed: () => isVideo(key),
-        returnFocus: () => returnFocus(key),
+        ...pageFocus.guardOf(key),
         onMisuse: misuse => (misuse === 'escape' ? bar(url) : hide(key)),
       }))
     views.set(key, view)
@@ -100,52 +93,19 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     })
   }
 
-  // Who has the keys: the page that was tapped last, the "active" one, until anything reaches the map; then the map. A
-  // page that takes them all the same loses them again, and one that clings to them is hidden until it is tapped.
-
-  const isVideo = (key: string) => items.some(item => item.key === key && item.media === 'video')
-
-  const activeView = () => [...views].find(([key]) => slots.isActive(key))?.[1]
-
-  /** A video can be pressed at any time, and becomes the active page by that. */
-  function mayKeepFocus(key: string): boolean {
-    if (slots.isActive(key)) return true
-    if (!isVideo(key) || !presses.isLikely()) return false
-    slots.activate(key)
-    refresh()
-    return true
-  }
-
-  function returnFocus(key: string): boolean {
-    const view = activeView()
-    if (view) view.focus()
-    else focusMap()
-    // A video that was pressed without our knowing mustn't count as a thief.
-    return !view || isVideo(key)
-  }
-
-  /** What reaches the map was not meant for an embedded page, or that page would have got it. */
-  function endUse(): void {
-    presses.noteMapInput()
-    if (!document.activeElement?.matches('iframe') && !activeView()) return
-    slots.deactivateAll()
-    refresh()
-  }
-
-  /**
-   * The page in use can give the keys to the map by itself, where the next Backspace would delete its topic. After a
-   * press in the map or a command it is no longer in use, and after Tab the browser moves the focus on.
-   */
-  function keepFocusInPage(): void {
-    if (!activeView()) return
-    // The browser is still moving the focus, and may only seem to heed the wish.
-    clearTimeout(nextWish)
-    nextWish = setTimeout(() => {
-      if (document.activeElement?.matches('iframe')) activeView()?.focus()
-      else endUse()
-    })
-    activeView()?.focus()
-  }
+  const pageFocus = watchPageFocus(
+    sheetElement,
+    {
+      isVideo: key => items.some(item => item.key === key && item.media === 'video'),
+      isActive: slots.isActive,
+      activeView: () => [...views].find(([key]) => slots.isActive(key))?.[1],
+      activate(key) {
+        slots.activate(key)
+        refresh()
+      },
+    },
+    focusMap,
+  )
 
   const withoutBarredPage = (item: OverlayItem): OverlayItem =>
     item.embedUrl && barredUrls.has(item.embedUrl)
@@ -193,19 +153,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   }
 
   const subscriptions = new Subscription(registerRichLinkOverlay(sheetId, taps))
-  subscriptions.add(
-    merge(
-      // After the map, which may only now learn that the press before was a tap on an embed.
-      fromEvent(sheetElement, 'pointerdown').pipe(filter(isForMap)),
-      fromEvent(sheetElement, 'keydown', { capture: true }).pipe(filter(isForMap)),
-      $sheetCommand,
-      // What the host changes by a text or a slider of its own.
-      $contiguousEditSession.pipe(nonNullable()),
-    ).subscribe(endUse),
-  )
-  subscriptions.add(fromEvent(window, 'focus').subscribe(keepFocusInPage))
-  // A page that has got the focus would lose it to the next wish, and so on without end.
-  subscriptions.add(fromEvent(window, 'blur').subscribe(() => clearTimeout(nextWish)))
+  subscriptions.add(pageFocus.watching)
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
       items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
@@ -255,9 +203,3 @@ function keysOfNearbyPages(items: readonly OverlayItem[], metrics: ViewportMetri
     .filter(({ embedUrl, media, bounds }) => embedUrl && media === 'web' && bounds.y < bottom && bottomOf(bounds) > top)
     .map(({ key }) => key)
 }
-
-/**
- * The map also gets what is meant for a page: in Chromium the touches after a zoom by two fingers, and any key that comes
- * just when the page has given the focus away.
- */
-const isForMap = ({ target }: Event) => !(target instanceof HTMLIFrameElement)
