@@ -7,8 +7,8 @@ import { FORMULA_PLACEHOLDER_SOURCE } from '../archive/formulas'
 import { KorvaImage, KorvaNotes } from '../archive/nodes/topic'
 import type { Context } from './context'
 import { TASK_INFO_LANGUAGE } from './dialect'
+import { allNodesWithin } from './parsing/syntaxTree'
 import { parseEmbeddedJSON } from './rawHTML'
-import { allNodesWithin } from './syntaxTree'
 
 export function readImage({ url }: Image, context: Context): void {
   context.addHolder(context.topicPairsOfImages).setImage(new KorvaImage(url))

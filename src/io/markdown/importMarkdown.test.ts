@@ -6,7 +6,7 @@ import { expect, test, vi } from 'vitest'
 import { allTopicsWithin } from '../../document/views/queries/traversal'
 import { texOf } from '../archive/formulas'
 import { imported, sketchOf } from './markdown.fixture'
-import { allNodesWithin, parseMarkdown } from './syntaxTree'
+import { allNodesWithin, parseMarkdown } from './parsing/syntaxTree'
 
 const task = (json: string) => `\`\`\`korva-task-info\n${json}\n\`\`\``
 const table = '|h|i|\n|-|-|\n|r|c|'

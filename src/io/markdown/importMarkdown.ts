@@ -4,9 +4,9 @@ import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
 import { isExportedMap } from './dialect'
 import { isOrdinaryText } from './ordinaryText'
+import { parseMarkdown } from './parsing/syntaxTree'
 import { type ReadText, readPastedText } from './pasted/pastedText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
-import { parseMarkdown } from './syntaxTree'
 import { traverseRoot } from './traversal'
 
 export interface MarkdownImportOptions {

@@ -1,7 +1,7 @@
 import type { List, ListItem, Nodes, Root } from 'mdast'
 import type { KorvaTopic } from '../archive/nodes/topic'
+import { allNodesWithin, writtenTextOf } from './parsing/syntaxTree'
 import { hasTopicTitle } from './postProcess'
-import { allNodesWithin, writtenTextOf } from './syntaxTree'
 
 /**
  * Ordinary text holds signs of Markdown by accident. Unless some are surely meant as such, it counts as Markdown only if

@@ -8,7 +8,7 @@ import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import type { Context, TopicPair } from './context'
 import { notesOf } from './heldContent'
-import { allNodesWithin } from './syntaxTree'
+import { allNodesWithin } from './parsing/syntaxTree'
 
 export function postProcess({ rootTopic }: KorvaSheet, context: Context): void {
   const successorOf = dissolveWrappers(context)

@@ -8,10 +8,10 @@ import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
 import { hasSignsOfItsOwn, isCounting, writtenNumberOf } from './ordinaryText'
+import { allNodesWithin, writtenTextOf } from './parsing/syntaxTree'
 import type { Mark } from './pendingContent'
 import { postProcess, removeAttachedTopic } from './postProcess'
 import { readHTML } from './rawHTML'
-import { allNodesWithin, writtenTextOf } from './syntaxTree'
 
 const MAX_HEADING_DEPTH = 6
 

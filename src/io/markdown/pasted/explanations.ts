@@ -1,5 +1,5 @@
 import { writtenNumberOf } from '../ordinaryText'
-import { writtenTextOf } from '../syntaxTree'
+import { writtenTextOf } from '../parsing/syntaxTree'
 import { type Entry, isDivider, isItem, isText } from './entries'
 
 /**

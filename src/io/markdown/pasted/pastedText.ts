@@ -1,5 +1,5 @@
 import type { Root } from 'mdast'
-import { allNodesWithin, parseMarkdown, writtenTextOf } from '../syntaxTree'
+import { allNodesWithin, parseMarkdown, writtenTextOf } from '../parsing/syntaxTree'
 import { withLevels } from './levels'
 import { separateLines } from './separateLines'
 

@@ -1,5 +1,5 @@
 import { list } from 'micromark-core-commonmark'
-import type { Extension } from '../syntaxTree'
+import type { Extension } from '../parsing/syntaxTree'
 
 /**
  * People leave no empty line between a list and the text or the steps below it, where Markdown takes these for more of the

@@ -1,4 +1,4 @@
-import { MOST_NEW_TOPICS } from '../../document/commands/builders/topicBuilder'
+import { MOST_NEW_TOPICS } from '../../../document/commands/builders/topicBuilder'
 import type { Extension } from './syntaxTree'
 
 type Construct = Extract<NonNullable<NonNullable<Extension['document']>[0]>, { readonly tokenize: unknown }>
