@@ -11,7 +11,7 @@ import type { TopicFigure, TopicModelAttributes } from '../../layout/figures/top
 import type { TopicNodeContent } from '../../layout/figures/topicNode'
 import type { TopicViewAttributes } from '../../layout/figures/topicViewAttributes'
 import { growthConstraintsForTopic } from '../../layout/topic/passes/growthConstraints'
-import { computeLayoutFactors, drawTopicNode, drawTopicNodeContent } from '../../layout/topic/passes/layoutPasses'
+import { computeLayoutFactors, drawTopicNode, drawTopicNodeContent } from '../../layout/topic/passes/topicLayout'
 import { computeTopicComputedStyle, computeTopicStyleCascade } from '../../layout/topic/styles/computedStyle'
 import { computeTopicExtendedAttributes } from '../../layout/topic/styles/extendedAttributes'
 import { computeTopicViewAttributes } from '../../layout/topic/viewAttributes/viewAttributes'

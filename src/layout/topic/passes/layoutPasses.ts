@@ -1,30 +1,31 @@
-import { isStructurallyEqual } from '../../../basics/equality'
 import { requireValue } from '../../../basics/existence'
 import type { TextView } from '../../../toolkit/view/viewRecord'
 import { computeTopicOuterPaddings } from '../../boundary/outerPaddings'
-import { type ExtensionFunction, runExtensionChain } from '../../extensions/extensionChain'
-import type { Branch, GrowthConstraints, LayoutFactors } from '../../figures/branch'
+import { runExtensionChain } from '../../extensions/extensionChain'
+import type { LayoutFactors } from '../../figures/branch'
 import {
-  type BranchContext,
   type LayoutFactorsContext,
   type LayoutIntent,
-  type NodeContentContext,
-  type NodeContext,
   type PreviousPass,
   type TopicContext,
-  type TopicLayout,
   topicFigureContext,
 } from '../../figures/topicContext'
 import type { LazyTopicFigure } from '../../figures/topicFigure'
-import type { TopicNode, TopicNodeContent } from '../../figures/topicNode'
 import { SHEET_KEY } from '../../store/layoutRecords'
 import type { ReusabilityHelper } from '../../store/reusability'
 import type { AttachedElements } from '../attachedElements'
 import type { TopicStageContext } from '../storedTopicFigure'
-import { topicBranchOuterBoundsOf } from './branchBounds'
 import { growthConstraintsForTopic } from './growthConstraints'
 import { computeTopicNodeJustification, computeTopicNodeJustifiedWidthByDepthLevel } from './justification'
 import { computeTopicEstimate, isBranchRepeated } from './topicEstimate'
+import {
+  computeLayoutFactors,
+  drawTopicNode,
+  drawTopicNodeContent,
+  layoutAround,
+  reviseTopicLayout,
+  withBranchBounds,
+} from './topicLayout'
 
 /**
  * Lays out every topic of the sheet, three times: first each by itself, then with what the others turned out to need,
@@ -284,36 +285,6 @@ function passContext<Previous extends Partial<PreviousPass>>(
   return passed as LayoutFactorsContext as LayoutFactorsContext & Previous
 }
 
-/** The directions of a topic. A function for the pass in progress wraps those for all passes. */
-export function computeLayoutFactors<Context extends LayoutFactorsContext>(
-  context: Context,
-  functionOfPass?: ExtensionFunction<Context, LayoutFactors>,
-): LayoutFactors {
-  const forAllPasses = () =>
-    runExtensionChain<LayoutFactorsContext, LayoutFactors>(
-      context,
-      () => defaultLayoutFactors(context.constraints()),
-      context.extensions.topicExtensions?.layoutFactors,
-    )
-  return runExtensionChain(context, forAllPasses, functionOfPass)
-}
-
-const NOTHING_FOR_CHILDREN = new Map<string, never>()
-
-function defaultLayoutFactors({
-  allowedGrowthDirections,
-  preferredGrowthDirections,
-}: GrowthConstraints): LayoutFactors {
-  return {
-    allowedGrowthDirections,
-    preferredGrowthDirections,
-    primaryGrowthDirection: 'right',
-    passiveGrowthDirectionForChildTopicById: NOTHING_FOR_CHILDREN,
-    constraintsForChildTopicById: NOTHING_FOR_CHILDREN,
-    rangeGrowthDirectionForChildTopicById: NOTHING_FOR_CHILDREN,
-  }
-}
-
 /** The room that boundaries and summaries need. Most topics have no children or no summaries, and so no such record. */
 function registerRoomForChildren(
   context: TopicContext,
@@ -332,62 +303,4 @@ function registerRoomForChildren(
     store.set(keyOfMargins, figure.topicId, () => summaries?.computeMargins(context) ?? new Map())
   }
   figure.keyOfMargins = keyOfMargins
-}
-
-/** `formerNode` answers the node as the previous pass has drawn it, before anything of its layout was revised. */
-function reviseTopicLayout<Context extends NodeContentContext>(
-  context: Context,
-  functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
-  formerNode: () => TopicNode,
-): TopicLayout {
-  const nodeContent = drawTopicNodeContent(context)
-  const node = isDrawnAlready(context, nodeContent) ? formerNode() : drawTopicNode({ ...context, nodeContent })
-  return layoutAround(nodeContent, node, context, functionOfPass)
-}
-
-function layoutAround<Context extends NodeContentContext>(
-  nodeContent: TopicNodeContent,
-  node: TopicNode,
-  context: Context,
-  functionOfPass: ExtensionFunction<Context & BranchContext, Branch> | undefined,
-): TopicLayout {
-  const branchContext = { ...context, nodeContent, node }
-  const forAllPasses = () =>
-    runExtensionChain<BranchContext, Branch>(
-      branchContext,
-      () => unanswered('branch'),
-      context.extensions.topicExtensions?.branch,
-    )
-  return { nodeContent, node, branch: runExtensionChain(branchContext, forAllPasses, functionOfPass) }
-}
-
-/** Of all that the passes find out, a node depends on its content and the topic's layout factors alone. */
-function isDrawnAlready(
-  { topicFigure, computedNodeContent, computedLayoutFactors }: NodeContentContext,
-  nodeContent: TopicNodeContent,
-): boolean {
-  return (
-    computedNodeContent?.() === nodeContent && isStructurallyEqual(computedLayoutFactors?.(), topicFigure.layoutFactors)
-  )
-}
-
-/** A topic's content as the extensions draw it. */
-export function drawTopicNodeContent(context: NodeContentContext): TopicNodeContent {
-  return runExtensionChain(context, () => unanswered('nodeContent'), context.extensions.topicExtensions?.nodeContent)
-}
-
-/** A topic's node as the extensions draw it around its content. */
-export function drawTopicNode(context: NodeContext): TopicNode {
-  return runExtensionChain(context, () => unanswered('node'), context.extensions.topicExtensions?.node)
-}
-
-// The engine itself draws nothing: the last of the extensions answers for every topic.
-function unanswered(name: string): never {
-  throw new Error(`No layout extension answers "${name}"`)
-}
-
-function withBranchBounds({ topicFigure, sheetFigure }: TopicContext): TopicLayout {
-  const { nodeContent, node, branch } = topicFigure
-  const bounds = topicBranchOuterBoundsOf({ sheetFigure, topicFigure, node, branch })
-  return { nodeContent, node, branch: { ...branch, bounds } }
 }
