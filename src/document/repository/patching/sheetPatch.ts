@@ -22,7 +22,8 @@ import type { TransactionContext } from '../transaction'
 import { mergeExtensions } from './mergeExtensions'
 import type { SheetContext } from './patchContext'
 import { addRelationships } from './relationshipPatch'
-import { applyTopicPatch, makeRoomForTopic } from './topicPatch'
+import { makeRoomForTopic } from './singleTopic'
+import { applyTopicPatch } from './topicPatch'
 import { applyZonePatches } from './zonePatch'
 
 const STORED_FIELDS = storedFieldsOf<
