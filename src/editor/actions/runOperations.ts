@@ -34,6 +34,18 @@ export function execActionFrom(action: Action): boolean {
   return execute !== null
 }
 
+/** The same for a command that takes a payload, or options of its own. */
+export function execWithPayload<Payload, Options = unknown>(
+  factory: ExecutorFactory<Payload, Options>,
+  payload: NoInfer<Payload>,
+  ...[options]: Partial<Options> extends Options ? [options?: NoInfer<Options>] : [options: NoInfer<Options>]
+): void {
+  execActionFrom((value, runOptions) => {
+    const execute = factory(value, { ...runOptions, ...(options as Options) })
+    return () => execute?.(payload) ?? value
+  })
+}
+
 /**
  * Takes over what an edit answers, unless that would take away what a colleague is working on. What was typed into a title
  * that it has ended is an undo step apart.
@@ -53,16 +65,4 @@ export function takeOverEdit(state: SheetState, before: EditContext, answer: Edi
   }
   updatePartialSheetState(state, answer)
   if (hasEndedTitle && typedSheet === sheet) currentEditor()?.endTypedStep()
-}
-
-/** The same for a command that takes a payload, or options of its own. */
-export function execWithPayload<Payload, Options = unknown>(
-  factory: ExecutorFactory<Payload, Options>,
-  payload: NoInfer<Payload>,
-  ...[options]: Partial<Options> extends Options ? [options?: NoInfer<Options>] : [options: NoInfer<Options>]
-): void {
-  execActionFrom((value, runOptions) => {
-    const execute = factory(value, { ...runOptions, ...(options as Options) })
-    return () => execute?.(payload) ?? value
-  })
 }
