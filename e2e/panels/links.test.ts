@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
+import { showMap, topic } from '../typing/typingHost'
 
 let host: OpenHost
 beforeAll(async () => {
@@ -90,4 +91,21 @@ test('who gives a link to the topic of a file hears that it can have none', asyn
   await host.page.getByLabel('Address').fill('example.org')
   await host.page.keyboard.press('Enter')
   await host.page.getByText('No link was set: the topic holds a file').waitFor()
+})
+
+test('a link into a large sheet that was never shown leads to its topic', async () => {
+  const { page } = host
+  await page.goto(`${host.url}?map=samples/plain`)
+  await host.shown()
+  const topics = Array.from({ length: 200 }, (_, index) => topic(`Topic ${index}`))
+  const large = { id: 'large', title: 'Large', rootTopic: topic('Large', ...topics) }
+  await showMap(host, topic('Start'), {}, large)
+  await host.send('SelectTopic', { id: 'Start' })
+  await host.send('ChangeTopicLink', { topicId: 'Topic 180' })
+  await host.send('GotoTopicLink')
+  const isInView = async () => {
+    const place = await host.placeOf('Topic 180')
+    return place !== null && place.y > 0 && place.y < 700
+  }
+  await expect.poll(isInView).toBe(true)
 })

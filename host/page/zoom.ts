@@ -2,6 +2,7 @@ import { centerOf, doRectsIntersect, rectCenteredAt } from '../../src/basics/geo
 import type { EditorConnection } from './connection'
 import type { Host } from './host'
 import { shownSheetOf } from './input/titleEditing'
+import { selectedTopicIds } from './selection'
 import { button, place } from './shell/elements'
 
 /** Pictures and equations come after the first drawing, and make a map larger. In milliseconds. */
@@ -50,7 +51,9 @@ export function offerZoom({ editor }: Host): void {
   editor.on('SheetFigurePending', ({ pending }) => {
     leaveAsItIs()
     fitted = ''
-    if (pending || new URLSearchParams(location.search).has('actualSize')) return
+    // A link to a topic selects it, and the page brings it into view.
+    const isAtTopic = selectedTopicIds(editor).length > 0
+    if (pending || isAtTopic || new URLSearchParams(location.search).has('actualSize')) return
     fitWhole()
     fittings = timesToFitAgain.map(time => setTimeout(fitWhole, time))
   })
