@@ -67,6 +67,7 @@ function scrollToTask(chart: Chart, taskId: string): void {
 
 function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Chart): Stop {
   const { inputs } = chart
+  const writtenIn = focusedInFrame()
   // Given no viewport, the library would move the component's children into one of its own.
   const scrollbars = OverlayScrollbars(
     { target: container, elements: { viewport } },
@@ -80,6 +81,8 @@ function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Cha
       scrollbars: { theme: 'gantt-scrollbar', autoHideDelay: 0 },
     },
   )
+  // On first use the library tries out the focus, and gives it back to the frame, but not to the text in it.
+  writtenIn?.focus({ preventScroll: true })
   return stopAll(
     effect(() => void scrollbars.options({ scrollbars: { autoHide: inputs.scrollbarsAutoHide } })),
     watch(
@@ -93,6 +96,13 @@ function addScrollbars(container: HTMLElement, viewport: HTMLElement, chart: Cha
     ),
     () => scrollbars.destroy(),
   )
+}
+
+/** Null in a frame of another origin, too. */
+function focusedInFrame(): HTMLElement | null {
+  const { activeElement } = document
+  const page = activeElement instanceof HTMLIFrameElement ? activeElement.contentDocument : null
+  return page?.querySelector<HTMLElement>(':focus') ?? null
 }
 
 /** Rows come and go all the time and change no size. */
