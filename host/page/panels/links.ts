@@ -1,6 +1,9 @@
+import { topicOf } from '../../../src/editing/context/sheetChanges'
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
+import { topicLinkFor } from '../../../src/toolkit/vocabulary/topicContent/links'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import { fileNameOf } from '../files/fileMenu'
+import { readShownSheet } from '../gantt/shownSheet'
 import type { Host } from '../host'
 import { asOneStep, changingTopics, selectedTopicIds } from '../selection'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'
@@ -30,9 +33,9 @@ export function offerLinksAndLabels(host: Host): void {
     if (!isConfirmed) return
     const typed = address.value.trim()
     const link = { href: typed && typed !== href ? hrefOf(typed) : typed, displayMode: shownAs.value }
-    if (link.href !== href) await change(() => editor.sendAny('ChangeHyperlink', link.href ? link : null))
+    if (link.href !== href) await change(() => editor.sendAny('ChangeHyperlink', link.href ? link : null), href)
     // An address that stays empty must not take a link to a topic away.
-    else if (href && link.displayMode !== displayMode) await change(() => showLinksAs(link.displayMode))
+    else if (href && link.displayMode !== displayMode) await change(() => showLinksAs(link.displayMode), href)
   }
 
   /** The page gives all selected topics the same link, but each is to keep its own address. */
@@ -47,17 +50,27 @@ export function offerLinksAndLabels(host: Host): void {
     })
   }
 
-  /** The page leaves some topics as they are, and doesn't say why. Answers whether the link has changed. */
-  async function change(changeLink: () => void): Promise<boolean> {
-    const { content } = document.current()
-    changeLink()
-    const isChanged = (await document.settled({ keepsTyping: true })).content !== content
-    if (!isChanged) say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
-    return isChanged
+  /**
+   * The page leaves some topics as they are, and doesn't say why. All others get the same, also those with another link
+   * than the one that the dialog has `shown`.
+   */
+  async function change(changeLinks: () => void, shown: string): Promise<void> {
+    const ids = selectedTopicIds(editor)
+    const before = document.current()
+    changeLinks()
+    const after = await document.settled({ keepsTyping: true })
+    if (after.content === before.content)
+      return say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
+    const linksIn = async (map: typeof before) => {
+      const sheet = await readShownSheet(editor, map)
+      return ids.map(id => sheet && topicOf(sheet, id)?.href)
+    }
+    const [former, latest] = [await linksIn(before), await linksIn(after)]
+    const isOtherGone = former.some((href, index) => href && href !== shown && href !== latest[index])
+    if (isOtherGone) sayReplaced(host, 'This has taken another link away.')
   }
 
   async function editTopicLink(): Promise<void> {
-    const hadWebLink = Boolean(selectedLink()?.href)
     editor.send('ToggleTopicLinkPanel', { isShowing: true })
     const { contents = [], linkedTopicId } = editor.last('UpdateTopicLink') ?? {}
     const groups = contents.map(({ title, children }) => element('optgroup', { label: title }, ...optionsOf(children)))
@@ -66,8 +79,8 @@ export function offerLinksAndLabels(host: Host): void {
     const isConfirmed = await confirmDialog('Link to a topic', 'OK', target)
     editor.send('ToggleTopicLinkPanel', { isShowing: false })
     if (!isConfirmed || target.value === (linkedTopicId ?? '')) return
-    const isChanged = await change(() => editor.send('ChangeTopicLink', { topicId: target.value || null }))
-    if (isChanged && hadWebLink) sayReplaced(host, 'The link has taken the place of the web link.')
+    const changeLinks = () => editor.send('ChangeTopicLink', { topicId: target.value || null })
+    await change(changeLinks, linkedTopicId ? topicLinkFor(linkedTopicId) : '')
   }
 
   async function editLabels({
