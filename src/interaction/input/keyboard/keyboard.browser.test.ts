@@ -233,6 +233,16 @@ test('composed text stays where somebody else changes the look of the title, whi
   expect(container.querySelector('span')?.style.fontWeight).toBe('700')
 })
 
+test('what is composed when the next title opens does not turn up in that one', () => {
+  const { requests, show, manager } = startTyping()
+  show('one')
+  manager.container.dispatchEvent(new CompositionEvent('compositionstart'))
+  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data: 'two' }))
+  show('next')
+  manager.container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: '!' }))
+  expect(requests).toEqual(['"next!"'])
+})
+
 test('composed text stays when a page in a frame takes the focus, of which the browser tells nothing else', () => {
   const { requests, show, manager } = startTyping()
   show('one ')

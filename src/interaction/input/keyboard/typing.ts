@@ -24,6 +24,8 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
   let composition: RunningComposition | null = null
   /** The edit began with a selection, and nothing has been typed over it yet. */
   let hasFreshSelection = false
+  /** The next title may be opened without a closing of this one. */
+  let isTitleOpen = false
 
   const reportText = () => emit({ kind: 'input', ...textInputManager.currentText(composition?.preview()) })
 
@@ -45,6 +47,9 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     ...followTextSelection(context, typing, () => composition !== null),
     ...draggedText.stops,
     observeEvents(container, [Activate], () => {
+      // The browser tells no end of what was composed in the title before.
+      if (isTitleOpen) composition = null
+      isTitleOpen = true
       const { range } = editor.editorState()
       hasFreshSelection = range !== null && !isCollapsedTextRange(range)
     }),
@@ -55,7 +60,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
         // A page in a frame that takes the focus ends the composition without a word.
         if (type === 'blur' && isActive() && endComposition()) reportText()
         composition = null
-        if (type === Deactivate) hasFreshSelection = false
+        if (type === Deactivate) hasFreshSelection = isTitleOpen = false
       },
       // Ahead of the move of the focus, at which the browser ends a composition that no edit is left to take.
       { capture: true },
