@@ -293,6 +293,16 @@ describe('the document on its way to the host', () => {
     expect(page.takeEventNames()).toEqual(['UpdateContentJson', 'UpdateMetadataJson'])
   })
 
+  test('does not wait for colleagues, who may go on', async () => {
+    const page = await openDocument('A')
+    page.editRootOf('A', 'mine')
+    await page.wait(40)
+    const { $doc, adoptDocument } = page.editor()
+    adoptDocument($doc.value.asMutable().metadataFor('key', 'theirs').commit())
+    await page.wait(10)
+    expect(page.payloadsOf('UpdateContentJson')).toMatchObject([{ rootTitle: 'mine' }])
+  })
+
   test('is whole, however deep it is', async () => {
     const page = await openDocument('A')
     const depth = 20_000
