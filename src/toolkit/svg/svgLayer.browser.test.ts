@@ -4,8 +4,8 @@ import { pathForRect } from '../../basics/geometry/path'
 import { rgba } from '../color/rgba'
 import type { GroupView, ImageView, ShapeView, TextView, ViewRecord } from '../view/viewRecord'
 import { emptyViewportMetrics } from '../viewport/viewportMetrics'
+import { renderViewsIntoElement } from './rendering/viewRendering'
 import { makePreviewSVG, makeSVGLayer, type SVGLayerOptions } from './svgLayer'
-import { renderViewsIntoElement } from './viewRendering'
 
 const square = pathForRect({ x: 0, y: 0, width: 10, height: 10 })
 const red = rgba(255, 0, 0)

@@ -1,8 +1,8 @@
 import type { ViewPatch, ViewRecord } from '../view/viewRecord'
 import type { ViewportMetrics } from '../viewport/viewportMetrics'
 import { SVGNamespace, XMLNamespace } from './elements'
-import { type FrameRequest, makeAnimationController, makeTransitionPhaseReconciler } from './opacityAnimation'
-import { applyViewPatches, elementOfView, renderViewsIntoElement, wasCreatedFor } from './viewRendering'
+import { type FrameRequest, makeAnimationController, makeTransitionPhaseReconciler } from './rendering/opacityAnimation'
+import { applyViewPatches, elementOfView, renderViewsIntoElement, wasCreatedFor } from './rendering/viewRendering'
 import { withoutControlCharacters } from './xmlText'
 
 /** Runs a job now or later. */

@@ -1,6 +1,6 @@
-import { clamp } from '../../basics/numbers'
-import type { Easing, ViewRecord } from '../view/viewRecord'
-import { setOrRemoveAttribute } from './elements'
+import { clamp } from '../../../basics/numbers'
+import type { Easing, ViewRecord } from '../../view/viewRecord'
+import { setOrRemoveAttribute } from '../elements'
 
 /** What happens to a view in one render. */
 export type TransitionPhase = 'enter' | 'update' | 'exit'

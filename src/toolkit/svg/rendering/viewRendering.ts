@@ -1,29 +1,9 @@
-import type { ShapeView, TextView, ViewPatch, ViewRecord } from '../view/viewRecord'
-import { applyViewPatch, mergeViewPatch } from '../view/viewTree'
-import {
-  type DefinitionPen,
-  type Definitions,
-  definitionsFor,
-  removeDefinitionsOf,
-  removeForeignDefinitions,
-  updateClipPath,
-  updateFillTile,
-  updateShadow,
-} from './definitions'
-import {
-  type NodeFactory,
-  SVGNamespace,
-  setOrRemoveAttribute,
-  setSourceViewOfElement,
-  setViewIdOfElement,
-  setViewPatchesOfElement,
-  setViewTypeOfElement,
-  updateClassAttribute,
-  viewPatchesOfElement,
-} from './elements'
-import { type AnimationController, updateOpacityTransition } from './opacityAnimation'
-import { createTextViewElement, updateTextView } from './textView'
-import { updateImage, updateShape, updateTransform } from './viewAttributes'
+import type { ViewPatch, ViewRecord } from '../../view/viewRecord'
+import { applyViewPatch, mergeViewPatch } from '../../view/viewTree'
+import { type NodeFactory, setSourceViewOfElement, setViewPatchesOfElement, viewPatchesOfElement } from '../elements'
+import { type Definitions, definitionsFor, removeDefinitionsOf, removeForeignDefinitions } from './definitions'
+import type { AnimationController } from './opacityAnimation'
+import { createViewElement, type Pen, updateElement } from './viewElement'
 
 /** The element that shows a view. Unchanged records are recognized by identity: their whole subtree is left alone. */
 interface DrawnView {
@@ -51,12 +31,6 @@ export interface RenderOptions {
   /** Begins the ids of clip paths and patterns, which must be unique in the page. */
   readonly idPrefix?: string
   readonly rendersHyperlinks?: boolean
-}
-
-/** What drawing one view takes. */
-interface Pen extends DefinitionPen {
-  readonly rendersHyperlinks: boolean
-  readonly controller: AnimationController | null
 }
 
 const drawings = new WeakMap<Element, Drawing>()
@@ -263,26 +237,6 @@ function drawView(view: ViewRecord, known: DrawnView | null, reconciliation: Rec
   return drawn
 }
 
-function createViewElement(view: ViewRecord, document: NodeFactory): SVGElement {
-  const element = createElementOfType(view.type, document)
-  setViewIdOfElement(element, view.id)
-  setViewTypeOfElement(element, view.type)
-  return element
-}
-
-function createElementOfType(type: ViewRecord['type'], document: NodeFactory): SVGElement {
-  if (type === 'group') return document.createElementNS(SVGNamespace, 'g')
-  if (type === 'text') return createTextViewElement(document)
-  const element = document.createElementNS(SVGNamespace, type === 'shape' ? 'path' : 'image')
-  if (type === 'shape') {
-    element.setAttribute('stroke', 'none')
-    element.setAttribute('fill', 'none')
-  } else {
-    element.setAttribute('preserveAspectRatio', 'none')
-  }
-  return element
-}
-
 function removeForeignChildren(parent: Element, drawnViews: readonly DrawnView[], drawing: Drawing): void {
   const own = new Set<Element>(drawnViews.map(drawn => drawn.element))
   for (const child of Array.from(parent.children)) {
@@ -314,39 +268,6 @@ function forget(drawn: DrawnView, drawing: Drawing): void {
     removeDefinitionsOf(drawing.definitions, drawing.idPrefix, id)
   }
   for (const subview of drawn.subviews) forget(subview, drawing)
-}
-
-function updateElement(pen: Pen, element: SVGElement, view: ViewRecord, previous: ViewRecord | null): void {
-  const { document, controller } = pen
-  updateClassAttribute(element, view, previous)
-  updateOpacityTransition(controller, element, view, previous)
-  updateTransform(element, view, previous)
-  updateShadow(pen, element, view, previous)
-  updateClipPath(pen, element, view, previous)
-  if (view.type === 'text' && isForeignObject(element)) {
-    updateTextView(element, view, asTextView(previous), document, pen.rendersHyperlinks)
-  } else if (view.type === 'image') {
-    updateImage(element, view, previous?.type === 'image' ? previous : null)
-  } else if (view.type === 'shape') {
-    const previousShape = asShapeView(previous)
-    updateShape(element, view, previousShape)
-    if (view.opacity !== previous?.opacity && !controller?.isRunning(view.id, 'opacity')) {
-      setOrRemoveAttribute(element, 'opacity', view.opacity)
-    }
-    updateFillTile(pen, element, view, previousShape)
-  }
-}
-
-function isForeignObject(element: SVGElement): element is SVGForeignObjectElement {
-  return element.tagName === 'foreignObject'
-}
-
-function asTextView(view: ViewRecord | null): TextView | null {
-  return view?.type === 'text' ? view : null
-}
-
-function asShapeView(view: ViewRecord | null): ShapeView | null {
-  return view?.type === 'shape' ? view : null
 }
 
 /**

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import type { ShapeView, ViewTransitions } from '../view/viewRecord'
+import type { ShapeView, ViewTransitions } from '../../view/viewRecord'
 import { makeAnimationController, makeTransitionPhaseReconciler } from './opacityAnimation'
 
 /** Animation frames that come when the test says so. */

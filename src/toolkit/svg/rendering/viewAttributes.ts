@@ -1,9 +1,9 @@
-import { hasChanges } from '../../basics/equality'
-import { concatTransforms, identityTransform, translationOf } from '../../basics/geometry/affineTransform'
-import { addressOfPicture } from '../../document/archive/entryPaths'
-import type { ImageView, ShapeView, ViewRecord } from '../view/viewRecord'
-import { cssDashArray, cssTransformMatrix, svgPathData, toCSSColor } from './cssText'
-import { setOrRemoveAttribute } from './elements'
+import { hasChanges } from '../../../basics/equality'
+import { concatTransforms, identityTransform, translationOf } from '../../../basics/geometry/affineTransform'
+import { addressOfPicture } from '../../../document/archive/entryPaths'
+import type { ImageView, ShapeView, ViewRecord } from '../../view/viewRecord'
+import { cssDashArray, cssTransformMatrix, svgPathData, toCSSColor } from '../cssText'
+import { setOrRemoveAttribute } from '../elements'
 
 // Each function writes the attributes whose fields differ from those of `previous` (absent for a new element).
 

@@ -1,7 +1,7 @@
-import { plainTextOf } from '../text/textSpan'
-import type { FillTile, ImageView, TextView } from '../view/viewRecord'
-import { cssFontFamilies, svgPathData, toCSSColor } from './cssText'
-import { type NodeFactory, SVGNamespace, setOrRemoveAttribute } from './elements'
+import { plainTextOf } from '../../text/textSpan'
+import type { FillTile, ImageView, TextView } from '../../view/viewRecord'
+import { cssFontFamilies, svgPathData, toCSSColor } from '../cssText'
+import { type NodeFactory, SVGNamespace, setOrRemoveAttribute } from '../elements'
 import { updateImage, updateShape, updateTransform } from './viewAttributes'
 
 /** Draws a tile into its pattern element, in place of what the pattern held. */

@@ -1,7 +1,7 @@
-import { hasChanges } from '../../basics/equality'
-import type { ShapeView, ViewRecord } from '../view/viewRecord'
-import { svgPathData, toCSSColor } from './cssText'
-import { type NodeFactory, SVGNamespace } from './elements'
+import { hasChanges } from '../../../basics/equality'
+import type { ShapeView, ViewRecord } from '../../view/viewRecord'
+import { svgPathData, toCSSColor } from '../cssText'
+import { type NodeFactory, SVGNamespace } from '../elements'
 import { renderFillTilePattern } from './fillTilePattern'
 
 /**
