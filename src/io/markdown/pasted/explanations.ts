@@ -25,13 +25,24 @@ export function indentExplanations(entries: readonly Entry[], source: string): v
       next && isBeside(next, item) && follows(next, item, source) && !endsWithHead(between, isInRow, source)
     const list = `${item.kind} ${item.column}`
     const known = explanations.get(list)
-    const likely = goesOn ? between : likeRunOf(between, (first && known?.get(first.kind)) ?? [], source)
-    const isAboveList = !goesOn && isItem(entries[index + 1 + likely.length]?.kind ?? 'other')
-    const explanation = isAboveList && isShortLine(likely.at(-1), source) ? likely.slice(0, -1) : likely
     if (goesOn && first) explanations.set(list, new Map(known).set(first.kind, between))
     else explanations.delete(list)
+    const explanation = goesOn ? between : explanationOfLast(between, first && known?.get(first.kind), next, source)
     for (const entry of explanation) entry.column += 0.5
   }
+}
+
+/** Below the last item of a list, only what is like the explanation of one before it belongs to the item. */
+function explanationOfLast(
+  below: readonly Entry[],
+  known: readonly Entry[] | undefined,
+  next: Entry | undefined,
+  source: string,
+): readonly Entry[] {
+  const explanation = likeRunOf(below, known ?? [], source)
+  const after = below[explanation.length] ?? next
+  const endsWithHeadOfList = after && isItem(after.kind) && isShortLine(explanation.at(-1), source)
+  return endsWithHeadOfList ? explanation.slice(0, -1) : explanation
 }
 
 function runFrom(entries: readonly Entry[], start: number, holds: (entry: Entry) => boolean): readonly Entry[] {
