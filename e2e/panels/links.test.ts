@@ -67,21 +67,27 @@ test('links that are only to be shown in another way keep their addresses', asyn
   await expect.poll(host.content).not.toContain('"preview"')
 })
 
-test('who sets a link for several topics hears that one of them has lost another link, and can take that back', async () => {
+test('who gives several topics a link or labels hears what one of them has lost, and can take that back', async () => {
   const { page } = host
   await host.open('samples/plain')
   await host.send('SelectTopic', { id: 'plain-4' })
   await host.send('ChangeTopicLink', { topicId: 'plain-9' })
+  await host.send('ChangeLabel', { topicIds: ['plain-4'], labels: 'lent', shouldAutoSort: false })
   await host.send('SelectTopic', { id: 'plain-3' })
   await host.send('MultiSelectingTopicsByDirection', { direction: 'down' })
-  await expect.poll(host.content).toContain('#plain-9')
-  await host.menu('Insert', 'Web link…')
-  await page.getByLabel('Address').fill('example.org')
-  await page.keyboard.press('Enter')
-  await page.getByText('This has taken another link away.').waitFor()
-  expect(await host.content()).not.toContain('#plain-9')
-  await page.locator('#status').getByRole('button', { name: 'Undo' }).click()
-  await expect.poll(host.content).toContain('#plain-9')
+  for (const [item, field, lost, message] of [
+    ['Web link…', 'Address', '"korva:#plain-9"', 'This has taken another link away.'],
+    ['Labels…', 'Labels, separated by commas', '"lent"', 'This has taken other labels away.'],
+  ] as const) {
+    await expect.poll(host.content).toContain(lost)
+    await host.menu('Insert', item)
+    await page.getByLabel(field).fill('example.org')
+    await page.keyboard.press('Enter')
+    await page.getByText(message).waitFor()
+    expect(await host.content()).not.toContain(lost)
+    await page.locator('#status').getByRole('button', { name: 'Undo' }).click()
+    await expect.poll(host.content).toContain(lost)
+  }
 })
 
 test('who sets a link in the middle of a title goes on typing it', async () => {

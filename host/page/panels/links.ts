@@ -1,3 +1,5 @@
+import type { TopicView } from '../../../src/document/views/topicView'
+import { joinTopicLabels } from '../../../src/document/vocabulary/labels'
 import { topicOf } from '../../../src/editing/context/sheetChanges'
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { topicLinkFor } from '../../../src/toolkit/vocabulary/topicContent/links'
@@ -33,9 +35,9 @@ export function offerLinksAndLabels(host: Host): void {
     if (!isConfirmed) return
     const typed = address.value.trim()
     const link = { href: typed && typed !== href ? hrefOf(typed) : typed, displayMode: shownAs.value }
-    if (link.href !== href) await change(() => editor.sendAny('ChangeHyperlink', link.href ? link : null), href)
+    if (link.href !== href) await changeLinks(() => editor.sendAny('ChangeHyperlink', link.href ? link : null), href)
     // An address that stays empty must not take a link to a topic away.
-    else if (href && link.displayMode !== displayMode) await change(() => showLinksAs(link.displayMode), href)
+    else if (href && link.displayMode !== displayMode) await changeLinks(() => showLinksAs(link.displayMode), href)
   }
 
   /** The page gives all selected topics the same link, but each is to keep its own address. */
@@ -50,24 +52,37 @@ export function offerLinksAndLabels(host: Host): void {
     })
   }
 
-  /**
-   * The page leaves some topics as they are, and doesn't say why. All others get the same, also those with another link
-   * than the one that the dialog has `shown`.
-   */
-  async function change(changeLinks: () => void, shown: string): Promise<void> {
-    const ids = selectedTopicIds(editor)
-    const before = document.current()
-    changeLinks()
-    const after = await document.settled({ keepsTyping: true })
-    if (after.content === before.content)
-      return say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
-    const linksIn = async (map: typeof before) => {
-      const sheet = await readShownSheet(editor, map)
-      return ids.map(id => sheet && topicOf(sheet, id)?.href)
-    }
-    const [former, latest] = [await linksIn(before), await linksIn(after)]
-    const isOtherGone = former.some((href, index) => href && href !== shown && href !== latest[index])
+  /** The page leaves some topics as they are, and doesn't say why. */
+  async function changeLinks(change: () => void, shown: string): Promise<void> {
+    const isOtherGone = await replacesOthers(change, selectedTopicIds(editor), shown, ({ href }) => href)
     if (isOtherGone) sayReplaced(host, 'This has taken another link away.')
+    else if (isOtherGone === null)
+      say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
+  }
+
+  /**
+   * All the topics get the same, also those that have another text than the one that the dialog has `shown`. Answers
+   * whether such a text is gone; null if nothing has changed.
+   */
+  async function replacesOthers(
+    change: () => void,
+    topicIds: readonly string[],
+    shown: string,
+    textOf: (topic: TopicView) => string | null | undefined,
+  ): Promise<boolean | null> {
+    const before = document.current()
+    change()
+    const after = await document.settled({ keepsTyping: true })
+    if (after.content === before.content) return null
+    const textsIn = async (map: typeof before) => {
+      const sheet = await readShownSheet(editor, map)
+      return topicIds.map(id => {
+        const topic = sheet && topicOf(sheet, id)
+        return topic && textOf(topic)
+      })
+    }
+    const [former, latest] = [await textsIn(before), await textsIn(after)]
+    return former.some((text, index) => text && text !== shown && text !== latest[index])
   }
 
   async function editTopicLink(): Promise<void> {
@@ -79,8 +94,8 @@ export function offerLinksAndLabels(host: Host): void {
     const isConfirmed = await confirmDialog('Link to a topic', 'OK', target)
     editor.send('ToggleTopicLinkPanel', { isShowing: false })
     if (!isConfirmed || target.value === (linkedTopicId ?? '')) return
-    const changeLinks = () => editor.send('ChangeTopicLink', { topicId: target.value || null })
-    await change(changeLinks, linkedTopicId ? topicLinkFor(linkedTopicId) : '')
+    const change = () => editor.send('ChangeTopicLink', { topicId: target.value || null })
+    await changeLinks(change, linkedTopicId ? topicLinkFor(linkedTopicId) : '')
   }
 
   async function editLabels({
@@ -93,8 +108,10 @@ export function offerLinksAndLabels(host: Host): void {
     const typed = await askDialog('Labels, separated by commas', labels)
     editor.send('ToggleLabelEditor', { value: false })
     // Of several topics the first one's are shown, and all would get them.
-    if (typed !== null && typed !== labels)
-      editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
+    if (typed === null || typed === labels) return
+    const change = () => editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
+    const isOtherGone = await replacesOthers(change, topicIds, labels, topic => joinTopicLabels(topic.labels))
+    if (isOtherGone) sayReplaced(host, 'This has taken other labels away.')
   }
 
   editor.on('UpdateLabelState', editLabels)
