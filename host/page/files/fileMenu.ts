@@ -6,6 +6,7 @@ import { button, element, field } from '../shell/elements'
 import { guarded, say } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
 import { readFile, readListed } from './mapReading'
+import type { NamedMap } from './openDocument'
 import { closeFiles, type OpenedMap } from './servedFiles'
 
 /** Opens a file of another kind than a map's archive; answers false for one that isn't of its kind. */
@@ -141,11 +142,12 @@ interface ContentSheet {
 export async function saveMap(host: Host): Promise<void> {
   const map = await host.document.settled({ keepsTyping: true })
   if (map.isSaved) say(`Saved as ${await host.document.save(map)}`)
-  else await saveMapAs(host)
+  else await saveMapAs(host, map)
 }
 
-async function saveMapAs({ document }: Host): Promise<void> {
-  const map = await document.settled({ keepsTyping: true })
+/** The name is asked for as soon as can be: what is typed before that would go into the map. */
+async function saveMapAs({ document }: Host, settled?: NamedMap): Promise<void> {
+  const [map, { maps }] = await Promise.all([settled ?? document.settled({ keepsTyping: true }), listMaps()])
   const name = element('input', { value: map.name, required: true })
   const placeholder = map.hasPassword ? 'as before' : 'none'
   const password = element('input', { type: 'password', placeholder, autocomplete: 'new-password' })
@@ -153,7 +155,6 @@ async function saveMapAs({ document }: Host): Promise<void> {
   removesPassword.onchange = () => {
     password.disabled = removesPassword.checked
   }
-  const { maps } = await listMaps()
   const warning = element('p', { role: 'alert' }, '⚠ This replaces the saved map of that name.')
   // The keyboards of phones add a blank after a word.
   const chosenName = () => name.value.trim()
