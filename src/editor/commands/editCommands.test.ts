@@ -500,6 +500,13 @@ describe('taps', () => {
     expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
   })
 
+  test('on nothing place what is inserted at once, before it is known whether a second one follows', async () => {
+    const page = await openWithView()
+    for (const kind of ['reach', 'tap'] as const) page.point(kind, null)
+    page.command('InsertFloatingTopic')
+    expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
+  })
+
   test('on something that then changes, such as a fold button, are none on the blank map', async () => {
     const page = await openWithView()
     page.point('reach', { kind: 'fold-button', topicId: 'a' })

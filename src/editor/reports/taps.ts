@@ -83,6 +83,12 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
       $pendingTopicTask.next(null)
     }),
   )
+  // A single tap is only known as one a moment later. Who pastes at once means this place already.
+  subscription.add(
+    state.$editRequest.subscribe(request => {
+      if (request.kind === 'tap' && !pressedTarget) editor.floatingPoint = pointOf(request)
+    }),
+  )
   return subscription
 }
 
