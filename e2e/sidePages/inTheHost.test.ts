@@ -68,6 +68,14 @@ test('what is typed before the note has loaded is in the note, and so is what is
   expect(content).toMatch(/"title":"Now".*early\\nafterwards/)
 })
 
+test('a reload asks before it takes an equation away that is typed and not applied', async () => {
+  const panel = await openPanel('samples/plain', 'plain-2', 'Equation')
+  await panel.locator('#input').fill('x^2')
+  const question = host.page.waitForEvent('dialog')
+  await host.page.reload()
+  expect((await question).type()).toBe('beforeunload')
+})
+
 test('a note that is written in one go is one step, and what is done in the map after it another', async () => {
   const { page } = host
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')

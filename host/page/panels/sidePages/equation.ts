@@ -63,6 +63,9 @@ export function offerEquation(host: Host): void {
   }
   panel.content.append(page.frame, row(button('Apply', () => apply(typed, selectedIds()), { className: 'primary' })))
   menus.Insert.add(panel.menuItem)
+  window.addEventListener('beforeunload', event => {
+    if (panel.isShown() && typed !== shown) event.preventDefault()
+  })
 
   onOtherTopics(host, () => panel.isShown() && askForEquation())
   editor.on('UpdateEquation', ({ text }) => {
