@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type OpenHost, openHost } from '../openHost'
+import { click } from '../typing/typingHost'
 
 let host: OpenHost
 beforeAll(async () => {
@@ -66,6 +67,25 @@ test('what is typed before the note has loaded is in the note, and so is what is
   await host.save('Typed early')
   const content = await host.content()
   expect(content).toMatch(/"title":"Now".*early\\nafterwards/)
+})
+
+test('what is typed before the note has loaded stays with its topic if another one is pressed meanwhile', async () => {
+  const { page } = host
+  await page.route(
+    '**/note.html?*',
+    async route => {
+      await page.keyboard.type('early')
+      await click(host, 'Momo')
+      await page.keyboard.type('Mimi')
+      await route.continue()
+    },
+    { times: 1 },
+  )
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  await note.waitFor()
+  await click(host, 'Now')
+  await expect.poll(() => note.textContent()).toBe('early')
+  expect(await host.content()).toContain('"title":"Mimi"')
 })
 
 test('a reload asks before it takes an equation away that is typed and not applied', async () => {

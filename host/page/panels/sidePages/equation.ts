@@ -31,10 +31,11 @@ export function offerEquation(host: Host): void {
         if (typed !== shown) offerToApply(typed, selectedIds())
         return editor.send('ToggleEquation', { visible: false })
       }
-      await page.open(() => {
+      const show = () => {
         shown = typed = ''
         askForEquation()
-      })
+      }
+      await page.open(show, text => offerToApply(text, selectedIds()))
     }),
     { focusText },
   )

@@ -3,7 +3,7 @@ import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
 import type { Host } from '../../host'
 import { selectedTopicIds } from '../../selection'
 import { askDialog } from '../../shell/dialogs'
-import { button, row } from '../../shell/elements'
+import { button, element, row } from '../../shell/elements'
 import { guarded } from '../../shell/messages'
 import { makePanel, type Panel } from '../../shell/sidePanel'
 import { makeSidePage, onOtherTopics } from './sidePage'
@@ -52,6 +52,15 @@ export function offerNote(host: Host): Panel {
     shownHTML = null
     askForNote()
   }
+  /** For the page that hasn't loaded yet. */
+  function addToNote(typed: string): void {
+    askForNote()
+    const { plain, realHTML }: HostNotes = JSON.parse(editor.last('UpdateNotes')?.notes ?? '{}')
+    const content = [plain?.content.replace(/\n$/, ''), typed].filter(Boolean).join('\n')
+    const lines = typed.split('\n').map(textContent => element('div', { textContent }).outerHTML)
+    const html = realHTML?.content && [realHTML.content, ...lines].join('')
+    editor.send('ChangeNotes', { plain: { content }, ...(html && { realHTML: { content: html } }) })
+  }
   const panel = makePanel(
     'Note',
     guarded(async isShown => {
@@ -59,7 +68,7 @@ export function offerNote(host: Host): Panel {
         endStep()
         return editor.send('ToggleNotes', { isShowing: false })
       }
-      await page.open(showNoteAnew)
+      await page.open(showNoteAnew, addToNote)
     }),
     { focusText },
   )

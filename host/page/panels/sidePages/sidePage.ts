@@ -7,9 +7,10 @@ import { closeMenusFrom } from '../../shell/menus'
 export type SidePage<Events, Globals> = FramedPage<Events> & {
   /**
    * Loads it, light or dark as the host is, and calls `show`, which asks the map for its text. Then that gets the keys, and
-   * what was typed meanwhile, unless the person has gone elsewhere. A frame forgets its page whenever its panel goes.
+   * what was typed meanwhile. `keep` gets that as soon as the person goes elsewhere, as to another topic. A frame forgets
+   * its page whenever its panel goes.
    */
-  open(show: () => void): Promise<void>
+  open(show: () => void, keep: (typed: string) => void): Promise<void>
   /** What the page offers to its host; nothing while it isn't loaded. */
   globals(): Partial<Globals>
 }
@@ -38,8 +39,12 @@ export function makeSidePage<Events, Globals>(
   const theme = () => (matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light')
   return {
     ...page,
-    async open(show) {
+    async open(show, keep) {
       const early = element('textarea', { ariaLabel: title, style: 'position: absolute; opacity: 0' })
+      early.onchange = () => {
+        keep(early.value)
+        early.value = ''
+      }
       frame.before(early)
       early.focus()
       await page.load(path, { lang: sidePageLanguage, theme: theme() })
@@ -47,6 +52,7 @@ export function makeSidePage<Events, Globals>(
       // The map's answer is heard in this turn.
       await Promise.resolve()
       const isAwaited = focusedBesideMap() === early
+      early.onchange = null
       early.remove()
       if (!isAwaited) return
       focusText()
