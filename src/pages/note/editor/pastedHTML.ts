@@ -21,7 +21,8 @@ export function asShown(html: string): string {
 
 /** Chats show the line ends of their source. Those between blocks only lay it out. */
 function keepLineBreaks(element: Element): void {
-  for (const text of element.childNodes) {
+  // A copy: after each change, browsers count the live list anew from its start.
+  for (const text of [...element.childNodes]) {
     const isGap = text.textContent?.trim() === '' && (isBlock(text.previousSibling) || isBlock(text.nextSibling))
     if (!(text instanceof Text) || !text.data.includes('\n') || isGap || !keepsWhiteSpaceAround(text)) continue
     const lines = text.data.split('\n')
