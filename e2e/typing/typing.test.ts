@@ -130,15 +130,16 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(oldni! other)',
   ],
   [
-    'drawn over by another format',
+    'cut short by another format',
     async () => {
       await press('{F2}!')
       await compose('ni')
       await host.send('ChangeBooleanProperty', { key: 'topicFontBold', value: true })
-      await expect.poll(() => textInputOf(host).textContent()).toBe('old!')
+      // The title is drawn anew in the next turn.
+      await host.editor().evaluate(() => new Promise(resolve => setTimeout(resolve)))
       await press('?{Enter}')
     },
-    'root(old!? other)',
+    'root(old!ni? other)',
   ],
   [
     'cut short by a click elsewhere',

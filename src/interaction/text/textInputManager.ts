@@ -33,6 +33,8 @@ import { caretAt, endOfSpans, startOfText } from './textOperations'
 export const TextInputEventType = {
   Activate: 'activateTextInput',
   Deactivate: 'deactivateTextInput',
+  /** Something else than the keyboard is about to change the text. */
+  BeforeInput: 'customBeforeInput',
   /** The text was changed by something else than the keyboard. */
   Input: 'customInput',
   Focus: 'customFocus',
@@ -187,6 +189,7 @@ export function makeTextInputManager(
 
   function editFromOutside(edit: () => void): void {
     if (isReadonly) return
+    dispatch(TextInputEventType.BeforeInput)
     edit()
     clearTimeout(outsideEditTimer)
     outsideEditTimer = setTimeout(() => {

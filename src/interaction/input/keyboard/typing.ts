@@ -19,7 +19,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
   const { observeEvents } = context
   const { textInputManager, emit } = typing
   const { container, editor, isActive } = textInputManager
-  const { Activate, Deactivate, Input, Blur } = TextInputEventType
+  const { Activate, Deactivate, BeforeInput, Input, Blur } = TextInputEventType
   const draggedText = makeDraggedTextMover(context, typing)
   let composition: RunningComposition | null = null
   /** The edit began with a selection, and nothing has been typed over it yet. */
@@ -67,11 +67,8 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
     ),
     observeEvents(container, ['keydown'], event => {
       if (isKeyOfInputMethod(event)) return
-      // Where the element was drawn anew, as with another color, the composed text went without a word.
-      if (composition) {
-        composition = null
-        showAndReportText(typing)
-      }
+      // The browser has ended the composition without a word.
+      if (endComposition()) showAndReportText(typing)
       interpretTextInputKeyDown(event, typing)
     }),
     observeEvents(container, ['beforeinput'], event => {
@@ -94,6 +91,8 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       if (!isActive()) reportText()
       composition?.compose(event.data)
     }),
+    // The element will be drawn anew, which ends the composition without a word.
+    observeEvents(container, [BeforeInput], () => endComposition()),
     observeEvents(container, ['input', Input], ({ type }) => {
       hasFreshSelection = false
       // What the browser still reports of an edit that has ended would start a new one, with no text.
