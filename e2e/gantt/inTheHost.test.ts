@@ -179,7 +179,7 @@ test('what takes the keys from a typed duration, as embedded web pages can, does
   await poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('SECTION')
 })
 
-test('a duration that is being typed is taken at a press on the bars and by the key that saves; the chart keeps the keys', async () => {
+test('a duration that is being typed is taken at a press elsewhere and by the key that saves; the chart keeps the keys', async () => {
   const { page } = host
   await host.open('samples/plan')
   await host.save('Typed duration')
@@ -197,9 +197,47 @@ test('a duration that is being typed is taken at a press on the bars and by the 
     await page.keyboard.press('5')
     await poll(() => cell.textContent()).toBe(days)
   }
+  await host.menu('Insert', 'Equation')
+  await type('8')
+  await page.frameLocator('iframe[title=Equation]').locator('#input').click()
+  await poll(() => cell.textContent()).toBe('8')
   await type('3')
   const [request] = await Promise.all([page.waitForRequest('**/save'), page.keyboard.press('Control+s')])
   const { content } = JSON.parse(request.postData() ?? '')
   expect(storedTasksIn(content)).toMatchObject({ lease: { duration: 3 * DAY } })
   expect(await host.eventNames()).not.toContain('StartEditingTitle')
+})
+
+test('who closes a panel or the chart goes on where he was last, of what is still open', async () => {
+  const { page } = host
+  const { cell } = chartIn(page)
+  const gantt = page.getByRole('button', { name: 'Gantt' })
+  const closeChart = async () => {
+    await gantt.click()
+    await page.locator('#gantt').waitFor({ state: 'detached' })
+  }
+  await host.open('samples/plan')
+  await host.menu('View', 'Outline')
+  await gantt.click()
+  await cell('plan-lease', 'duration').click()
+  await page.getByRole('button', { name: 'Close' }).press('Enter')
+  await page.keyboard.press('Enter')
+  await page.getByRole('textbox', { name: 'Duration' }).waitFor()
+
+  await host.send('SelectTopic', { id: 'plan-lease' })
+  await host.menu('Insert', 'Note')
+  const note = page.frameLocator('iframe[title=Note]').getByRole('textbox')
+  await note.click()
+  await page.keyboard.type('Ask')
+  await cell('plan-lease', 'name').click()
+  await closeChart()
+  await page.keyboard.type(' the bank')
+  await poll(() => note.textContent()).toBe('Ask the bank')
+
+  await host.editor().getByText('Prepare', { exact: true }).click({ force: true })
+  await gantt.click()
+  await cell('plan-lease', 'name').click()
+  await closeChart()
+  await page.keyboard.type('Signed\n')
+  await poll(() => host.placeOf('Signed')).not.toBeNull()
 })

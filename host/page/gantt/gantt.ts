@@ -10,6 +10,7 @@ import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
 import type { EditorConnection } from '../connection'
 import type { Host } from '../host'
+import { resumeWork } from '../input/focusBesideMap'
 import { isReadOnly } from '../input/modes'
 import { memberNames } from '../panels/tasks'
 import { selectedTopicIds } from '../selection'
@@ -145,6 +146,7 @@ function showChart(host: Host, { createGantt, TaskGraph }: GanttModule): () => v
     document.removeEventListener('mousedown', storeNow)
     gantt.unmount()
     section.remove()
+    if (document.activeElement === document.body) resumeWork()
   }
 }
 

@@ -1,8 +1,12 @@
 import type { EditorConnection } from '../connection'
 import type { Host } from '../host'
+import { place } from '../shell/elements'
 
 /** What has the keys beside the map; null while the map has them. */
 let keeper: HTMLElement | Window | null = null
+
+/** Where the person has worked since he was in the map, the latest first. */
+let workplaces: readonly (HTMLElement | Window)[] = []
 
 export const focusedBesideMap = () => keeper
 
@@ -13,14 +17,28 @@ export function handInTyped(): void {
   writtenIn?.focus()
 }
 
-/** The same without a press in this document, at which the chart takes what is typed in a cell. */
-export function handInTypedWithoutPress(): void {
+/** The chart takes what is typed in a cell at a press beside it, and learns of none in another frame. */
+export function tellChartOfPress(): void {
   document.dispatchEvent(new MouseEvent('mousedown'))
+}
+
+export function handInTypedWithoutPress(): void {
+  tellChartOfPress()
   handInTyped()
 }
 
-const release = () => {
+/** Who had the keys last and is still there gets them: the map, if nothing beside it is. */
+export function resumeWork(): void {
+  // A frame may be the focused element while its page has lost the keys.
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  for (const workplace of [...workplaces, place('page')]) {
+    if (document.activeElement === document.body) workplace.focus({ preventScroll: true })
+  }
+}
+
+function enterMap(): void {
   keeper = null
+  workplaces = []
 }
 
 /**
@@ -28,27 +46,35 @@ const release = () => {
  * web pages that are embedded in it can take them by themselves.
  */
 export function keepFocusBesideMap({ editor }: Host): void {
-  editor.beforeScripts(map => map.addEventListener('mousedown', release, true))
+  editor.beforeScripts(map => {
+    map.addEventListener('mousedown', enterMap, true)
+    // Tab has led there.
+    map.addEventListener('focus', () => keeper || enterMap())
+  })
   guardFocus(editor, window)
 }
 
 /** The same for a page that the host frames. */
 export function guardFocus(editor: EditorConnection, page: Window): void {
   function hearFocus({ target, isTrusted }: Event): void {
-    if (target === editor.frame && editor.frame.contentDocument?.hasFocus()) keeper = null
-    if (target === window) handBack(editor)
+    if (target === editor.frame && editor.frame.contentDocument?.hasFocus()) enterMap()
+    if (target === window) handBack()
     // The pages of other frames hear it for themselves. The note's also makes an event of this name.
     if (target === window || target instanceof HTMLIFrameElement || !isTrusted) return
     // A cell of the chart is no longer there once it has lost the keys.
     const chart = (target as Partial<Element>).closest?.('#gantt') as HTMLElement | null | undefined
     keeper = chart ?? (target as HTMLElement | Window)
+    const isButton = (target as Partial<Element>).matches?.('button, [type=checkbox]')
+    if (!isButton) workplaces = [keeper, ...workplaces.filter(each => each !== keeper)]
     const holder = page.frameElement ?? (target as HTMLElement)
     // Who closes a dialog goes on where he was, also in an embedded page.
     if (!holder.closest('dialog')) claimKeys(editor)
   }
   page.addEventListener('focus', hearFocus, true)
   // In a note that key writes.
-  page.addEventListener('keydown', ({ key, defaultPrevented }) => key === 'Tab' && !defaultPrevented && release())
+  page.addEventListener('keydown', ({ key, defaultPrevented }) => {
+    if (key === 'Tab' && !defaultPrevented) keeper = null
+  })
   page.addEventListener('blur', () => takeBack(editor), true)
 }
 
@@ -70,16 +96,12 @@ function takeBack(editor: EditorConnection): void {
 }
 
 /** An embedded page can also give the keys to the host's own window, where nobody has them. */
-function handBack(editor: EditorConnection): void {
+function handBack(): void {
   // Who presses beside the frames, as to select a text, leaves them.
   if (document.querySelector(':active')) return
   setTimeout(() => {
     const frames = [...document.querySelectorAll('iframe')]
     if (frames.some(({ contentDocument }) => contentDocument?.hasFocus())) return
-    if (!document.activeElement?.matches('body, iframe')) return
-    const owner = keeper ?? editor.frame
-    // It may be the focused element while its page has lost the keys.
-    owner.blur()
-    owner.focus()
+    if (document.activeElement?.matches('body, iframe')) resumeWork()
   })
 }

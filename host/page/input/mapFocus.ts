@@ -1,6 +1,6 @@
 import type { Host } from '../host'
 import { keepFocus } from '../shell/menus'
-import { focusedBesideMap, handInTypedWithoutPress } from './focusBesideMap'
+import { handInTypedWithoutPress, resumeWork } from './focusBesideMap'
 import { followTitleEditing, shownSheetOf, titleInputOf } from './titleEditing'
 
 /**
@@ -60,19 +60,16 @@ export function keepKeysWithMap({ editor }: Host): void {
   })
   for (const bar of document.querySelectorAll<HTMLElement>('header, footer, aside')) {
     keepFocus(bar)
-    let writtenIn = focusedBesideMap()
-    // A checkbox takes the keys at the press.
-    bar.addEventListener('mousedown', () => (writtenIn = focusedBesideMap()), true)
     bar.addEventListener('click', () => (opensTitle = false), true)
     // Who presses a bar goes on where he was, or in the title that this has opened.
     bar.addEventListener('click', ({ detail, target }) => {
       // A panel's texts are there to be selected.
       const selection = getSelection()
       const selectsText = selection?.type === 'Range' && selection.containsNode(target as Node, true)
-      // A button that was pressed by a key keeps the focus.
-      const isFree = detail > 0 && !selectsText && !isWriting()
-      if (isFree) writtenIn?.focus()
-      if (opensTitle || (isFree && !isWriting())) editor.frame.focus()
+      // A button that was pressed by a key keeps the focus, unless it has gone.
+      const isFree = document.activeElement === document.body || (detail > 0 && !isWriting())
+      if (opensTitle) editor.frame.focus()
+      else if (isFree && !selectsText) resumeWork()
     })
   }
 }

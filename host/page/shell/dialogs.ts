@@ -1,5 +1,5 @@
-import { focusedBesideMap } from '../input/focusBesideMap'
-import { button, element, place, row } from './elements'
+import { focusedBesideMap, resumeWork } from '../input/focusBesideMap'
+import { button, element, row } from './elements'
 
 /** When it closes, what had the keys before gets them again: a browser does that only outside of frames. */
 export function showDialog(dialog: HTMLDialogElement): void {
@@ -7,7 +7,7 @@ export function showDialog(dialog: HTMLDialogElement): void {
   document.body.append(dialog)
   dialog.showModal()
   dialog.addEventListener('close', () => {
-    place('page').focus()
+    resumeWork()
     // It may have gone.
     focused?.focus({ preventScroll: true })
   })

@@ -50,7 +50,6 @@ export function makePanel(
       onToggle(false)
       side.hidden = true
       side.replaceChildren()
-      if (document.activeElement === document.body) place('page').focus()
     },
   }
   return panel
