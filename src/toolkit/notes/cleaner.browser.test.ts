@@ -17,8 +17,14 @@ test.each([
   ['<img src="zuq:../../secret.png"><img src="zuq/../../x.svg">', '<img><img>'],
   ['<form action="a"><input><button>b</button></form>', 'b'],
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
+  ['<frameset><frame></frameset>', ''],
+  ['</i><template><p>hidden</template>a', 'a'],
 ])('a note loses what is harmful in %s', (html, cleaned) => {
   expect(cleanNoteHTML(html)).toBe(cleaned)
+})
+
+test('a megabyte of comments takes seconds, not minutes', { timeout: 15_000 }, () => {
+  expect(cleanNoteHTML(`${'<!---->'.repeat(140_000)}a`)).toBe('a')
 })
 
 test('a drawing keeps its shapes and refers to nothing outside', () => {

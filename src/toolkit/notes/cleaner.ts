@@ -1,8 +1,7 @@
 import createPurifier, { type Config } from 'dompurify'
 import { leadsOutOfArchive } from '../../document/archive/entryPaths'
 import { safeLinkTarget } from '../svg/safeLink'
-import { withoutSlowMarkup } from '../text/slowHTML'
-import { inertDocument } from './inertHTML'
+import { inertDocument, parseInertHTML } from './inertHTML'
 import { AutolinkFlag, NOTE_STYLE_PROPERTIES } from './noteStyles'
 
 // The one cleaner of markup that comes from files, the clipboard or other people's pages. It goes by lists of what may
@@ -15,7 +14,7 @@ export function cleanNoteHTML(html: string): string {
 
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
-  return clean(withoutSlowMarkup(html), noteList)
+  return clean(parseInertHTML(html), noteList)
 }
 
 /** The root of a drawing, fit to be put into a page; null when the markup has none. It refers to nothing outside. */
@@ -71,7 +70,8 @@ const refersOutside = /\\|url\((?!\s*["']?#)|(image|image-set|src)\(/i
 
 let purifier: ReturnType<typeof createPurifier> | null = null
 
-function clean(markup: string, list: AllowList): Element {
+/** An element is cleaned in its place. */
+function clean(markup: string | Element, list: AllowList): Element {
   purifier ??= createPurifier(window)
   purifier.removeAllHooks()
   purifier.addHook('uponSanitizeAttribute', (_element, attribute) => {
@@ -87,6 +87,7 @@ function clean(markup: string, list: AllowList): Element {
     // Pictures in the archive and links to other apps have schemes of their own.
     ALLOW_UNKNOWN_PROTOCOLS: true,
     RETURN_DOM: true,
+    IN_PLACE: typeof markup !== 'string',
   } satisfies Config
   return purifier.sanitize(markup, settings) as Element
 }

@@ -11,7 +11,10 @@ export function inertDocument(): Document {
   return inert
 }
 
-/** An element of the inert document that holds the parsed HTML. */
+/**
+ * An element that holds the parsed HTML. It isn't in the inert document: there, browsers take a hundred times as long for
+ * sounds and nested summaries, and ever longer for comments.
+ */
 export function parseInertHTML(html: string): HTMLElement {
   const container = inertDocument().createElement('div')
   container.innerHTML = withoutSlowMarkup(html)

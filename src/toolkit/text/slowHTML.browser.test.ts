@@ -7,9 +7,11 @@ const attributes = (count: number) => Array.from({ length: count }, (_, index) =
 test.each([
   ['elements that nest deep', '<div>'.repeat(100_000)],
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
-  ['elements that nest deep in a table', `<table>${'<div>'.repeat(1000)}`],
-  ['elements that nest deep in a template', `<template>${'<div>'.repeat(1000)}`],
-  ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(1000)],
+  ['elements that nest deep in a table', `<table>${'<div>'.repeat(10_000)}`],
+  ['many elements in deep ones', `${'<x-y>'.repeat(400)}${'<br>'.repeat(5000)}`],
+  ['thousands of forms', '<p><form></form>'.repeat(3000)],
+  ['elements that nest deep in a template', `<template>${'<div>'.repeat(10_000)}`],
+  ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
   ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],
@@ -27,6 +29,21 @@ test.each([
   '</div>',
 ])('a long row of %s stays as it is', piece => {
   const html = piece.repeat(10_000)
+  expect(withoutSlowMarkup(html) === html).toBe(true)
+})
+
+test.each([
+  '<h1>H</h1><template><p>x</template><h2>Rest</h2><p>all of it',
+  '<ul><li>a<video src=a><li>b<li>c</ul><p>d',
+  '<p>a<select><option>x<option>y<input name=q> rest of the text<p>more',
+  '<h1>H</h1><noscript><video src=x></noscript><h2>Rest</h2><p>all of it',
+  '<textarea><form> <input></textarea><img alt="<form>">',
+  `<!DOCTYPE html><html><body>${'<div>'.repeat(200)}${'<h2>a</h2><p>b'.repeat(300)}`,
+  `${'<div>a<blockquote type="cite"><p>b'.repeat(150)}`,
+  '<p><label><input type=checkbox> to do</label>'.repeat(300),
+  '<details><summary>Why?</summary><p>So</details>'.repeat(200),
+  `<table>${`<tr>${'<td>a'.repeat(8)}`.repeat(2000)}</table>`,
+])('%s stays as it is', html => {
   expect(withoutSlowMarkup(html) === html).toBe(true)
 })
 

@@ -1,8 +1,19 @@
-/** Copied pages have some dozens. Browsers nest no more than 512, but take ever longer for what follows. */
-const MOST_LEVELS = 500
+/** Copied pages have some dozens. What is deeper takes longer with each level. */
+const MANY_LEVELS = 100
+
+/** The levels beyond those, added up at every tenth tag. */
+const MOST_LEVELS = 100_000
 
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
+
+/** Browsers or the cleaner take ever longer for each of these. */
+const MOST_TAGS = [
+  { tags: /<(?:fieldset|selectedcontent)\b/gi, most: 200 },
+  { tags: /<(?:audio|form|video)\b/gi, most: 2000 },
+  { tags: /<(?:source|track)\b/gi, most: 4000 },
+  { tags: /<(?:button|details|embed|input|summary)\b/gi, most: 10_000 },
+]
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
@@ -20,10 +31,8 @@ const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
 
 /** The HTML itself; only its lines of text if browsers would make far more of it than it holds. */
 export function withoutSlowMarkup(html: string): string {
-  if (isWellMade(html)) return html
-  // The trial can't look into templates.
-  const visible = html.replaceAll(/<\/?template/gi, '$&s')
-  return isSlow(visible) ? linesOf(html) : visible
+  const hasTooMany = MOST_TAGS.some(({ tags, most }) => (html.match(tags)?.length ?? 0) > most)
+  return !hasTooMany && (isWellMade(html) || !isSlow(html)) ? html : linesOf(html)
 }
 
 /** Whether each element ends in its place and few are open at each tag, as no others can be opened anew. Most notes are. */
@@ -53,10 +62,18 @@ function isSlow(html: string): boolean {
   // Without a window it runs no script and loads nothing.
   const trial = document.implementation.createHTMLDocument()
   trial.open()
+  // No tag in the text ends this element.
+  trial.write('<body><svg><foreignObject>')
+  const root = trial.documentElement
+  // Outside of a document, browsers take far less time for sounds and nested summaries.
+  root.remove()
   const observer = new MutationObserver(() => {})
-  observer.observe(trial, { childList: true, attributes: true, subtree: true })
+  observer.observe(root, { childList: true, attributes: true, subtree: true })
   let room = MOST_REPEATED
-  for (const piece of html.match(PIECE) ?? []) {
+  let levels = 0
+  // The trial can't look into templates.
+  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div')
+  for (const piece of visible.match(PIECE) ?? []) {
     trial.write(piece)
     // What isn't repeated takes some letters. Tags count too, as also those that make nothing take time.
     room += piece.length / 2 - 10
@@ -71,7 +88,8 @@ function isSlow(html: string): boolean {
       room -= length + 1
       last = node
     }
-    if (room < 0 || levelsAbove(last) > MOST_LEVELS) return true
+    levels += Math.max(0, levelsAbove(last) - MANY_LEVELS)
+    if (room < 0 || levels > MOST_LEVELS) return true
     observer.takeRecords()
   }
   return false

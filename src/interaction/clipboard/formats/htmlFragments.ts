@@ -1,5 +1,4 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
-import { withoutSlowMarkup } from '../../../toolkit/text/slowHTML'
 import { KnownMimeType, textsOfItems } from './clipboardItems'
 
 // Copied HTML is one element whose attributes say where it came from. Other versions of the app read and write the very
@@ -62,11 +61,6 @@ export function parseInlineStyleDeclarations(style: string): ReadonlyMap<string,
     if (name && value !== undefined) properties.set(name, value)
   }
   return properties
-}
-
-/** A document of its own, which runs no script and loads nothing. */
-export function parseHTMLDocument(html: string): Document {
-  return new DOMParser().parseFromString(withoutSlowMarkup(html), 'text/html')
 }
 
 export function escapeHTMLText(text: string): string {

@@ -4,8 +4,9 @@ import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '
 import { OfficeListSign } from '../../../toolkit/copiedHTML/officeLists'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/copiedHTML/shownElements'
 import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
+import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
 import { normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
-import { parseHTMLDocument, parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
+import { parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
 const tagSet = (tags: string) => new Set(tags.split(' '))
 
@@ -18,7 +19,7 @@ export const HTMLBlockTags = tagSet(
     'aside main figure figcaption address hr dl dt dd',
 )
 
-export const plainTextOfHTML = (html: string) => plainTextOf(textSpansFromHTMLNodes([parseHTMLDocument(html).body]))
+export const plainTextOfHTML = (html: string) => plainTextOf(textSpansFromHTMLNodes([parseInertHTML(html)]))
 
 interface Surroundings {
   readonly style: TextStyle
