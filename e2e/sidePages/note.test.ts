@@ -69,6 +69,8 @@ test.each([
     '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul><div>de\tf</div>',
   ],
   ['- a{Enter}b{Control+a}{Tab}{Shift+Tab}', '<div>a</div><div>b</div>'],
+  ['- ab{Enter}cd{ArrowLeft}{Shift+ArrowUp}{Enter}e', '<ul><li>a</li><li>ed</li></ul>'],
+  ['- a{Enter}b{Control+a}{Enter}c', '<div><br></div><div>c</div>'],
   ['a{Shift+Enter}b{Control+a}{Tab}', '<div>a<br>b</div>'],
   ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],
   ['ftp://a.org{Enter}', `<div>${autolink('ftp://a.org', 'ftp://a.org')}</div><div><br></div>`],

@@ -15,7 +15,12 @@ import { passPictures } from './pictures'
 /** The keys that split, join and indent lines, and those that move the cursor past pictures. */
 export function makeEditingKeys(): Plugin[] {
   const keys = {
-    Enter: chainCommands(leaveListFromEmptyItem, splitListItemKeepMarks(nodeTypes.item), splitBlockKeepMarks),
+    Enter: chainCommands(
+      leaveListFromEmptyItem,
+      splitListItemKeepMarks(nodeTypes.item),
+      splitBlockKeepMarks,
+      replaceByNewLine,
+    ),
     'Shift-Enter': insertLineBreak,
     Backspace: chainCommands(leaveListAtStart, joinTextblockBackward),
     Delete: joinTextblockForward,
@@ -24,6 +29,15 @@ export function makeEditingKeys(): Plugin[] {
     'Shift-Tab': chainCommands(leaveList, stay),
   }
   return [passPictures, keymap(keys), keymap(baseKeymap)]
+}
+
+/** The library's own commands leave the whole note as it is, and a selection that goes beyond its first item. */
+const replaceByNewLine: Command = (state, dispatch) => {
+  const transaction = state.tr.deleteSelection()
+  const { $from } = transaction.selection
+  const isInList = $from.depth > 1
+  dispatch?.(transaction.split($from.pos, isInList ? 2 : 1).scrollIntoView())
+  return true
 }
 
 const insertLineBreak: Command = (state, dispatch) => {
