@@ -214,6 +214,20 @@ test('the host styles and links the selection, also after the focus has gone', a
   expect(await savedHTML()).toBe('<div>a <u>link </u></div>')
 })
 
+test('a line that is tapped in a scrolled note is still shown when the soft keyboard takes room', async () => {
+  await edit(`${'<p>a</p>'.repeat(100)}<p>tapped</p>${'<p>b</p>'.repeat(9)}`)
+  const line = page.getByText('tapped')
+  await line.click()
+  await page.setViewportSize({ width: 400, height: 150 })
+  const isWhole = () =>
+    line.evaluate(element => {
+      const { top, bottom } = element.getBoundingClientRect()
+      return top >= 0 && bottom <= innerHeight
+    })
+  await expect.poll(isWhole).toBe(true)
+  await page.setViewportSize({ width: 1200, height: 800 })
+})
+
 test('undo does not bring back the note of another topic', async () => {
   await edit('first')
   await type('{Control+a}{Backspace}')

@@ -119,13 +119,17 @@ function openLink(event: Event): void {
   if (target) window.open(target, '_target', 'noopener')
 }
 
+/** In pixels: of a line that was tapped anywhere, all is shown. */
+const roomAboveClick = 24
+
 /** The soft keyboard shrinks the web view, and may cover the spot that was tapped. */
 function keepClickInView(container: HTMLElement): void {
   let top = 0
   container.addEventListener('click', event => {
-    top = event.clientY
+    top = event.pageY
   })
   window.addEventListener('resize', () => {
-    if (top > document.documentElement.offsetHeight) window.scrollTo({ top, left: 0 })
+    const isBelowView = top - window.scrollY > document.documentElement.offsetHeight
+    if (isBelowView) window.scrollTo({ top: top - roomAboveClick, left: 0 })
   })
 }
