@@ -156,11 +156,6 @@ export function createCrumb(
     getCurrentSheetFigureForExport: () => viewers.figureForExport(getCurrentSheetState()),
     pushContent: () => contentPush.updateContentJson($doc.value),
     flushContent: contentPush.flush,
-    adoptDocument(adopted) {
-      // Colleagues who go on editing would hold back what was edited here, and a host that saves would miss it.
-      contentPush.flush()
-      documentManager.adoptDocument(adopted)
-    },
     dispose() {
       // What the host was changing continuously was this document.
       $contiguousEditSession.next(null)
