@@ -130,16 +130,18 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(oldni! other)',
   ],
   [
-    'cut short by another format',
+    'with another format in the middle',
     async () => {
       await press('{F2}!')
       await compose('ni')
       await host.send('ChangeBooleanProperty', { key: 'topicFontBold', value: true })
-      // The title is drawn anew in the next turn.
+      // Changes from outside are drawn in the next turn.
       await host.editor().evaluate(() => new Promise(resolve => setTimeout(resolve)))
+      await compose('nih')
+      await confirm('nihao')
       await press('?{Enter}')
     },
-    'root(old!ni? other)',
+    'root(old!nihao? other)',
   ],
   [
     'cut short by a click elsewhere',

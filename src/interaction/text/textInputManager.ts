@@ -33,9 +33,9 @@ import { caretAt, endOfSpans, startOfText } from './textOperations'
 export const TextInputEventType = {
   Activate: 'activateTextInput',
   Deactivate: 'deactivateTextInput',
-  /** Something else than the keyboard is about to change the text. */
-  BeforeInput: 'customBeforeInput',
-  /** The text was changed by something else than the keyboard. */
+  /** What is typed next is about to get another format. */
+  BeforeFormat: 'customBeforeFormat',
+  /** The text was changed by something else than the keyboard, and is to be drawn. */
   Input: 'customInput',
   Focus: 'customFocus',
   Blur: 'customBlur',
@@ -80,7 +80,7 @@ export interface TextInputManager {
 
 /** What an input method has composed so far, and what that will replace. */
 export interface Composition {
-  readonly text: string
+  readonly textSpans: readonly TextSpan[]
   readonly startRange: TextRange | null
 }
 
@@ -189,13 +189,9 @@ export function makeTextInputManager(
 
   function editFromOutside(edit: () => void): void {
     if (isReadonly) return
-    dispatch(TextInputEventType.BeforeInput)
     edit()
     clearTimeout(outsideEditTimer)
-    outsideEditTimer = setTimeout(() => {
-      updateElement()
-      dispatch(TextInputEventType.Input)
-    })
+    outsideEditTimer = setTimeout(() => dispatch(TextInputEventType.Input))
   }
 
   return {
@@ -244,20 +240,15 @@ export function makeTextInputManager(
       else if (!isSameView) deactivate()
     },
     currentText(composition) {
-      const state = editor.editorState()
-      let { textSpans } = state
+      let state = editor.editorState()
       if (composition) {
         const scratch = makeRichTextEditor()
-        scratch.updateEditorState({
-          textSpans,
-          defaultAttributes: state.defaultAttributes,
-          range: composition.startRange,
-        })
-        scratch.insertText(composition.text)
-        textSpans = scratch.editorState().textSpans
+        scratch.updateEditorState(state)
+        scratch.insertTextSpans(composition.textSpans, composition.startRange)
+        state = scratch.editorState()
       }
-      const defaultAttributes = state.defaultAttributes ?? {}
-      return { text: plainTextOf(textSpans), textSpans, defaultAttributes, selection: state.range }
+      const { textSpans, range: selection } = state
+      return { text: plainTextOf(textSpans), textSpans, defaultAttributes: state.defaultAttributes ?? {}, selection }
     },
     syncSelectionFromDOM() {
       const range = rangeOfDOMSelection()
@@ -266,7 +257,11 @@ export function makeTextInputManager(
     insertText: text => editFromOutside(() => editor.insertText(text)),
     insertTextSpans: spans => editFromOutside(() => editor.insertTextSpans(spans)),
     deleteText: () => editFromOutside(() => editor.deleteText()),
-    applyTextAttributes: attributesFor => editFromOutside(() => editor.addAttributes(attributesFor)),
+    applyTextAttributes: attributesFor =>
+      editFromOutside(() => {
+        dispatch(TextInputEventType.BeforeFormat)
+        editor.addAttributes(attributesFor)
+      }),
     focus() {
       if (hasFocus()) return
       container.focus({ preventScroll: !isActive() })

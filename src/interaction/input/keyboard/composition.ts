@@ -1,7 +1,13 @@
-import { isCollapsedTextRange, type TextRange, textSpansInRange } from '../../../toolkit/text/textRange'
-import { plainTextOf } from '../../../toolkit/text/textSpan'
+import {
+  isCollapsedTextRange,
+  orderedTextRange,
+  type TextRange,
+  textSpansInRange,
+} from '../../../toolkit/text/textRange'
+import { plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
 import { isDOMSelectionInSpanText } from '../../text/textInputElement'
 import type { Composition, TextInputManager } from '../../text/textInputManager'
+import { caretAt } from '../../text/textOperations'
 
 /**
  * One run of an input method. While it lasts the browser edits the element by itself and the editor stays as it was;
@@ -10,6 +16,8 @@ import type { Composition, TextInputManager } from '../../text/textInputManager'
 export interface RunningComposition {
   /** To be told of each "beforeinput". */
   compose(text: string | null): void
+  /** To be told before another format is chosen, which holds for what is composed from then on. */
+  settleFormat(): void
   /** Null until something has been composed. */
   preview(): Composition | null
   /**
@@ -25,6 +33,8 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
   let startRange = editor.editorState().range
   let composedText: string | null = null
   let hasInput = false
+  /** What had been composed when another format was chosen. */
+  let settled: readonly TextSpan[] = []
 
   /** The web view selects what it is about to replace, such as a word or a letter that gets an accent. */
   function adoptSelection(canBeCaret: boolean): void {
@@ -32,6 +42,14 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
     if (!selected || (isCollapsedTextRange(selected) && !canBeCaret)) return
     editor.setSelection(selected)
     startRange = selected
+  }
+
+  function spansOf(text: string): readonly TextSpan[] {
+    const { typingAttributes } = editor.editorState()
+    const settledText = plainTextOf(settled)
+    // A word that has been corrected since has one look.
+    if (!text.startsWith(settledText)) return [{ ...settled[0], text }]
+    return [...settled, { ...typingAttributes, text: text.slice(settledText.length) }]
   }
 
   adoptSelection(!keepsSelection)
@@ -42,10 +60,19 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
       hasInput = true
       composedText = text
     },
-    preview: () => (composedText ? { text: composedText, startRange } : null),
+    settleFormat() {
+      if (!composedText) return
+      settled = spansOf(composedText)
+      // What will be replaced gets no format.
+      if (startRange) editor.setSelection(caretAt(orderedTextRange(editor.editorState().textSpans, startRange)[1]))
+    },
+    preview: () => (composedText ? { textSpans: spansOf(composedText), startRange } : null),
     end(text = composedText ?? '') {
       if (!hasInput) return false
-      editor.insertText(text, startRange)
+      const { typingAttributes } = editor.editorState()
+      editor.insertTextSpans(spansOf(text), startRange)
+      // The caret has moved on, and has lost the format that was chosen there.
+      if (settled.length > 0) editor.addAttributes(() => typingAttributes ?? {})
       return true
     },
   }

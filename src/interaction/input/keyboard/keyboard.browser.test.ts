@@ -233,6 +233,29 @@ test('composed text stays where somebody else changes the look of the title, whi
   expect(container.querySelector('span')?.style.fontWeight).toBe('700')
 })
 
+test('a format that is chosen in the middle of a composed word holds for what follows, also before the end', async () => {
+  const onEditRequest = vi.fn()
+  const { show, manager } = startTyping({}, { onEditRequest })
+  const { container } = manager
+  show('one two')
+  getSelection()?.setBaseAndExtent(container.firstChild!.firstChild!, 4, container.firstChild!.firstChild!, 7)
+  const compose = (data: string) => {
+    container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data }))
+    container.dispatchEvent(new InputEvent('input'))
+  }
+  container.dispatchEvent(new CompositionEvent('compositionstart'))
+  compose('th')
+  manager.applyTextAttributes(() => ({ fontWeight: 700 }))
+  await nextTimer()
+  compose('three')
+  const end = { index: 1, offset: 3 }
+  const textSpans = [{ text: 'one th' }, { text: 'ree', fontWeight: 700 }]
+  expect(onEditRequest.mock.lastCall).toMatchObject([{ textSpans, selection: { anchor: end, focus: end } }])
+  container.dispatchEvent(new CompositionEvent('compositionend', { data: 'th' }))
+  await userEvent.keyboard('!')
+  expect(manager.currentText().textSpans).toEqual([{ text: 'one th' }, { text: '!', fontWeight: 700 }])
+})
+
 test('what is composed when the next title opens does not turn up in that one', () => {
   const { requests, show, manager } = startTyping()
   show('one')

@@ -19,7 +19,7 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
   const { observeEvents } = context
   const { textInputManager, emit } = typing
   const { container, editor, isActive } = textInputManager
-  const { Activate, Deactivate, BeforeInput, Input, Blur } = TextInputEventType
+  const { Activate, Deactivate, BeforeFormat, Input, Blur } = TextInputEventType
   const draggedText = makeDraggedTextMover(context, typing)
   let composition: RunningComposition | null = null
   /** The edit began with a selection, and nothing has been typed over it yet. */
@@ -91,10 +91,11 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       if (!isActive()) reportText()
       composition?.compose(event.data)
     }),
-    // The element will be drawn anew, which ends the composition without a word.
-    observeEvents(container, [BeforeInput], () => endComposition()),
+    observeEvents(container, [BeforeFormat], () => composition?.settleFormat()),
     observeEvents(container, ['input', Input], ({ type }) => {
       hasFreshSelection = false
+      // Drawn anew, the element would lose what is composed, and the input method would not hear of it.
+      if (type === Input && !composition) textInputManager.updateElement()
       // What the browser still reports of an edit that has ended would start a new one, with no text.
       if (type === Input || composition || isActive()) reportText()
     }),
