@@ -19,6 +19,8 @@ test.each([
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
   ['<frameset><frame></frameset>', ''],
   ['</i><template><p>hidden</template>a', 'a'],
+  ['<!---->&lt;a&gt;', '&lt;a&gt;'],
+  ['<p>&lt;a&gt;<!----></p>', '<p>&lt;a&gt;</p>'],
 ])('a note loses what is harmful in %s', (html, cleaned) => {
   expect(cleanNoteHTML(html)).toBe(cleaned)
 })

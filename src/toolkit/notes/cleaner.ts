@@ -14,7 +14,11 @@ export function cleanNoteHTML(html: string): string {
 
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
-  return clean(parseInertHTML(html), noteList)
+  const note = parseInertHTML(html)
+  // Beside a comment, the purifier takes a text with "<" for hidden markup.
+  const comments = document.createNodeIterator(note, NodeFilter.SHOW_COMMENT)
+  while (comments.nextNode()) (comments.referenceNode as Comment).remove()
+  return clean(note, noteList)
 }
 
 /** The root of a drawing, fit to be put into a page; null when the markup has none. It refers to nothing outside. */

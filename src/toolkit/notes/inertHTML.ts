@@ -11,12 +11,22 @@ export function inertDocument(): Document {
   return inert
 }
 
-/**
- * An element that holds the parsed HTML. It isn't in the inert document: there, browsers take a hundred times as long for
- * sounds and nested summaries, and ever longer for comments.
- */
+// What is parsed here isn't in the inert document: in any document, browsers take a hundred times as long for sounds and
+// nested summaries, and ever longer for comments.
+
+/** An element that holds the parsed HTML. */
 export function parseInertHTML(html: string): HTMLElement {
-  const container = inertDocument().createElement('div')
+  return parseWithin('div', html)
+}
+
+/** The body of a whole page, or of a piece of one: without its title, but with the style that holds for all of it. */
+export function parseInertPage(html: string): HTMLElement {
+  const page = parseWithin('html', html)
+  return page.querySelector('body') ?? page
+}
+
+function parseWithin(name: string, html: string): HTMLElement {
+  const container = inertDocument().createElement(name)
   container.innerHTML = withoutSlowMarkup(html)
   return container
 }

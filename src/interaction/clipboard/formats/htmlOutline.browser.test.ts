@@ -53,6 +53,7 @@ test.each([
   ["<p>a<span style='color:windowtext;display:none'>. 3</span></p>", 'a'],
   [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
+  ['<head><noframes>a</noframes></head><body style="white-space: pre-wrap">b\n  c</body>', 'b\n  c'],
   ['<p>a</p><span style="display: block;">b</span><a style="display: flex;"><i>c</i><b>d</b></a>', 'a b c d'],
   ['<div style="display: flex;"><i>a</i><b>b</b><p>c</p></div>', 'a b c'],
   [

@@ -2,7 +2,7 @@ import type { TitleSpan } from '../../../document/repository/elements'
 import { isNumberedOfficeItem, officeListLevelOf } from '../../../toolkit/copiedHTML/officeLists'
 import { ShownAsBlock } from '../../../toolkit/copiedHTML/shownElements'
 import { keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
-import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { parseInertPage } from '../../../toolkit/notes/inertHTML'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { HTMLBlockTags, HTMLContainerTags, HTMLIgnoredTags, textSpansFromHTMLNodes } from './htmlText'
 import { type OutlineNode, outlineFromDepthList } from './outline'
@@ -12,7 +12,7 @@ import { type OutlineNode, outlineFromDepthList } from './outline'
  * for a text that is merely coloured.
  */
 export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
-  const body = parseInertHTML(html)
+  const body = parseInertPage(html)
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
   const table = loneBlockIn(body)

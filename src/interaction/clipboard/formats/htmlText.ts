@@ -4,7 +4,7 @@ import { styleFromTextAttributes, type TextStyle, textAttributesFromCss } from '
 import { OfficeListSign } from '../../../toolkit/copiedHTML/officeLists'
 import { Hidden, OtherBlocks, ShownAsBlock, SideBySide } from '../../../toolkit/copiedHTML/shownElements'
 import { keepsWhiteSpaceAround, keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
-import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { parseInertPage } from '../../../toolkit/notes/inertHTML'
 import { normalizeLineBreaks, plainTextOf } from '../../../toolkit/text/textSpan'
 import { parseInlineStyleDeclarations, unescapeHTMLText } from './htmlFragments'
 
@@ -19,7 +19,7 @@ export const HTMLBlockTags = tagSet(
     'aside main figure figcaption address hr dl dt dd',
 )
 
-export const plainTextOfHTML = (html: string) => plainTextOf(textSpansFromHTMLNodes([parseInertHTML(html)]))
+export const plainTextOfHTML = (html: string) => plainTextOf(textSpansFromHTMLNodes([parseInertPage(html)]))
 
 interface Surroundings {
   readonly style: TextStyle

@@ -1,7 +1,7 @@
 import type { ClipboardItem } from '../../../editing/context/clipboardItem'
 import { textAttributesFromCss } from '../../../layout/style/text/textStyles'
 import { hexTextOfColor, type Rgba } from '../../../toolkit/color/rgba'
-import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { parseInertPage } from '../../../toolkit/notes/inertHTML'
 import { cssFontFamilies } from '../../../toolkit/svg/cssText'
 import { plainTextOf, type TextSpan } from '../../../toolkit/text/textSpan'
 import { htmlItem, KnownMimeType, plainTextItem, plainTextsOfItems, textsOfItems } from './clipboardItems'
@@ -72,7 +72,7 @@ export function richTextSpansFromClipboard(text: string, items: readonly Clipboa
 
 function richTextSpansFromHTML(html: string): readonly TextSpan[] {
   // The writer leaves ampersands alone, so the parser must not decode what follows them.
-  const elements = parseInertHTML(html.replaceAll('&', '&amp;')).querySelectorAll('span')
+  const elements = parseInertPage(html.replaceAll('&', '&amp;')).querySelectorAll('span')
   return Array.from(elements, element => ({
     text: element.firstChild instanceof Text ? unescapeHTMLText(element.firstChild.data) : '',
     ...textAttributesFromCss(parseInlineStyleDeclarations(unescapeHTMLAttribute(element.getAttribute('style') ?? ''))),
