@@ -122,12 +122,16 @@ export class NoteTextEditor {
       return
     }
     const [start, end] = this.getSelectedRange()
-    if (start === end) {
+    const isAtCursor = start === end
+    const linkEnd = isAtCursor ? start + href.length : end
+    if (isAtCursor) {
       this.view.dispatch(asNewUndoStep(this.view.state.tr).insertText(href))
-      this.select([start, start + href.length])
+      this.select([start, linkEnd])
     }
     const target = targetOfEnteredLink(href)
     if (target) this.setSelectionStyle('href', target)
+    // What is typed next would take the place of a selected address.
+    if (isAtCursor) this.select([linkEnd, linkEnd])
   }
 
   getLink(): string | null {
