@@ -85,7 +85,7 @@ test('what is typed before the note has loaded stays with its topic if another o
   await note.waitFor()
   await click(host, 'Now')
   await expect.poll(() => note.textContent()).toBe('early')
-  expect(await host.content()).toContain('"title":"Mimi"')
+  await expect.poll(host.content).toContain('"title":"Mimi"')
 })
 
 test('a reload asks before it takes an equation away that is typed and not applied', async () => {
@@ -96,17 +96,19 @@ test('a reload asks before it takes an equation away that is typed and not appli
   expect((await question).type()).toBe('beforeunload')
 })
 
-test('a note that is written in one go is one step, and what is done in the map after it another', async () => {
+test('what is written in a note up to a pause is one step, and what is done in the map after it another', async () => {
   const { page } = host
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
   await note.click()
   await page.keyboard.type('Buy bread\nand milk', { delay: 10 })
+  await page.waitForTimeout(3500)
+  await page.keyboard.type(' now', { delay: 10 })
   await host.menu('Insert', 'To-do')
   const undo = page.locator('#tools').getByRole('button', { name: 'Undo' })
-  await undo.click()
-  await expect.poll(() => note.textContent()).toBe('Buy breadand milk')
-  await undo.click()
-  await expect.poll(() => note.textContent()).toBe('')
+  for (const text of ['Buy breadand milk now', 'Buy breadand milk', '']) {
+    await undo.click()
+    await expect.poll(() => note.textContent()).toBe(text)
+  }
   await expect.poll(() => undo.isEnabled()).toBe(false)
 })
 

@@ -17,6 +17,9 @@ const commands = [
   { key: 'href', name: 'Link', label: 'Link', style: '' },
 ] as const
 
+/** In milliseconds. */
+const stepPause = 3000
+
 /** The note of the selected topic. Every change goes into the map at once. */
 export function offerNote(host: Host): Panel {
   const { editor, menus } = host
@@ -37,15 +40,22 @@ export function offerNote(host: Host): Panel {
   )
   /** The HTML in the page; null while it holds another topic's note, or none. */
   let shownHTML: string | null = null
-  // What is written until the keyboard goes elsewhere is one step to undo, and until then no colleague can select the
-  // topic: of two notes that are written to it at once, only one would stay.
+  let pause: ReturnType<typeof setTimeout> | undefined
+  /** What is written up to a pause is one step to undo: one press must not take away the work of an hour. */
   function startStep(): void {
     editor.send('StartContiguousEditing', { type: 'note' })
-    editor.send('SetHasCollaborationLock', { hasLock: true })
+    clearTimeout(pause)
+    pause = setTimeout(endStep, stepPause)
   }
-  function endStep(): void {
-    editor.send('FinishContiguousEditing', { type: 'note' })
-    editor.send('SetHasCollaborationLock', { hasLock: false })
+  const endStep = () => editor.send('FinishContiguousEditing', { type: 'note' })
+  /**
+   * Until the keyboard goes elsewhere no colleague can select the topic: of two notes that are written to it at once,
+   * only one would stay.
+   */
+  const lockTopic = (hasLock: boolean) => editor.send('SetHasCollaborationLock', { hasLock })
+  function endWriting(): void {
+    endStep()
+    lockTopic(false)
   }
   const askForNote = () => editor.send('ToggleNotes', { isShowing: true })
   const showNoteAnew = () => {
@@ -65,7 +75,7 @@ export function offerNote(host: Host): Panel {
     'Note',
     guarded(async isShown => {
       if (!isShown) {
-        endStep()
+        endWriting()
         return editor.send('ToggleNotes', { isShowing: false })
       }
       await page.open(showNoteAnew, addToNote)
@@ -73,7 +83,7 @@ export function offerNote(host: Host): Panel {
     { focusText },
   )
   panel.content.append(row(...buttons.values()), page.frame)
-  page.beforeScripts(framed => framed.addEventListener('blur', endStep, true))
+  page.beforeScripts(framed => framed.addEventListener('blur', endWriting, true))
   menus.Insert.add(panel.menuItem)
 
   onOtherTopics(host, () => panel.isShown() && showNoteAnew())
@@ -92,7 +102,10 @@ export function offerNote(host: Host): Panel {
   page.on('NoteContent', ({ html }) => {
     const notes: HostNotes = html ? JSON.parse(html) : {}
     shownHTML = htmlOf(notes)
-    if (page.frame.contentDocument?.hasFocus()) startStep()
+    if (page.frame.contentDocument?.hasFocus()) {
+      startStep()
+      lockTopic(true)
+    }
     editor.send('ChangeNotes', notes)
   })
   page.on('NoteState', ({ active }) => {
