@@ -31,11 +31,9 @@ test.each([
   ['a.org/?u=http://b.org', 'a.org/?u=http://b.org'],
   ['mailto:a@b.org', 'mailto:a@b.org'],
   ['javascript://%0aalert(1)', null],
-])('entering the link %s at a cursor inserts it before the cursor, leading to %s', (href, target) => {
+])('entering the link %s at a cursor inserts it, leading to %s', (href, target) => {
   const editor = editorWith('')
   editor.setLink(href)
-  expect(editor.getSelectedRange()).toEqual([href.length, href.length])
-  editor.setSelectedRange([0, href.length])
   expect([editor.getNoteData()?.plain.content, editor.getLink()]).toEqual([`${href}\n`, target])
 })
 

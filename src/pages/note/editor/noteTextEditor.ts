@@ -122,16 +122,12 @@ export class NoteTextEditor {
       return
     }
     const [start, end] = this.getSelectedRange()
-    const isAtCursor = start === end
-    const linkEnd = isAtCursor ? start + href.length : end
-    if (isAtCursor) {
+    if (start === end) {
       this.view.dispatch(asNewUndoStep(this.view.state.tr).insertText(href))
-      this.select([start, linkEnd])
+      this.select([start, start + href.length])
     }
     const target = targetOfEnteredLink(href)
     if (target) this.setSelectionStyle('href', target)
-    // What is typed next would take the place of a selected address.
-    if (isAtCursor) this.select([linkEnd, linkEnd])
   }
 
   getLink(): string | null {
