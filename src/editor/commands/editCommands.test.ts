@@ -492,19 +492,14 @@ describe('taps', () => {
     expect(page.payloadsOf('OnTapView')).toHaveLength(2)
   })
 
-  test('on nothing say where the next floating topic goes', async () => {
-    const page = await openWithView()
-    page.point('singleTap', null)
-    page.command('InsertFloatingTopic')
-    expect(page.payloadsOf('OnTapBlankArea')).toEqual([{ x: 10, y: 20 }])
-    expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
-  })
-
-  test('on nothing place what is inserted at once, before it is known whether a second one follows', async () => {
+  test('on nothing say at once where floating topics go, and are told when no second one follows', async () => {
     const page = await openWithView()
     for (const kind of ['reach', 'tap'] as const) page.point(kind, null)
     page.command('InsertFloatingTopic')
     expect(page.state().$sheet.value.rootTopic.detachedChildren[0]?.position).toEqual({ x: 10, y: 20.4 })
+    expect(page.payloadsOf('OnTapBlankArea')).toEqual([])
+    page.point('singleTap', null)
+    expect(page.payloadsOf('OnTapBlankArea')).toEqual([{ x: 10, y: 20 }])
   })
 
   test('on something that then changes, such as a fold button, are none on the blank map', async () => {

@@ -45,7 +45,7 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
     } else if (request.kind === 'singleTap') {
       if (target) tapView(target, request)
       // What the tap has done, such as folding a branch, may have cleared the target.
-      else if (!pressedTarget) tapBlankArea(request)
+      else if (!pressedTarget) send('OnTapBlankArea', inViewport(request, state.$viewportMetrics.value))
     } else if (request.kind === 'doubleTap' && !(target && $editable.value)) page.fitMapToViewport()
   }
 
@@ -57,11 +57,6 @@ export function reportTaps(state: SheetState, editor: EditorCore, page: TapPage,
     if (target.kind === 'relationship') send('OnTapView', { rect: atTap })
     else if (rect && $pendingTopicTask.value) $pendingTopicTask.next(null)
     else if (rect) send('OnTapView', { rect: hasRoomForMenu(rect, metrics) ? rect : atTap })
-  }
-
-  function tapBlankArea(point: Point): void {
-    editor.floatingPoint = pointOf(point)
-    send('OnTapBlankArea', inViewport(point, state.$viewportMetrics.value))
   }
 
   const subscription = state.$editRequest
