@@ -228,6 +228,14 @@ test('a line that is tapped in a scrolled note is still shown when the soft keyb
   await page.setViewportSize({ width: 1200, height: 800 })
 })
 
+test('who is writing goes on where he was when the host resets the note, as after an undo in the map', async () => {
+  await edit('<p>a</p><p>b</p><p>c</p>')
+  await type('{ArrowUp}x')
+  await call('reset', JSON.stringify({ realHTML: { content: '<p>a</p><p>b</p><p>c</p>' } }))
+  await type('y')
+  await expect.poll(savedHTML).toBe('<div>a</div><div>by</div><div>c</div>')
+})
+
 test('undo does not bring back the note of another topic', async () => {
   await edit('first')
   await type('{Control+a}{Backspace}')

@@ -71,11 +71,14 @@ export function makeNotePage(container: HTMLElement): NotePage {
     hrefRange: [],
     reset(content) {
       isResetting = true
-      editor.reset()
+      // Who is writing sees an undo in the map, or a colleague's change, and goes on where he was.
+      const isWriting = editor.isFocused && document.hasFocus()
+      if (!isWriting) editor.reset()
       try {
         editor.setNoteData(withoutEmptyHTML(JSON.parse(content)))
       } catch {
         // What cannot be read shows as an empty note, and stays stored as it is until the person writes.
+        editor.reset()
       }
       editor.cleanUndo()
       editor.cleanRedo()
