@@ -113,7 +113,10 @@ export class NoteTextEditor {
     this.changeStyle(style, options, removeStyle)
   }
 
-  /** Links the range; at a cursor, the address itself is inserted. An empty address removes the link. */
+  /**
+   * Links the range; at a cursor, the address itself is inserted, and selected, as hosts show and change the link of the
+   * selection. An empty address removes the link.
+   */
   setLink(enteredHref: string, range: OffsetRange = this.getSelectedRange()): void {
     const href = enteredHref.trim()
     this.setSelectedRange(range)
