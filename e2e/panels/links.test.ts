@@ -75,15 +75,15 @@ test('who gives several topics a link or labels hears what one of them has lost,
   await host.send('ChangeLabel', { topicIds: ['plain-4'], labels: 'lent', shouldAutoSort: false })
   await host.send('SelectTopic', { id: 'plain-3' })
   await host.send('MultiSelectingTopicsByDirection', { direction: 'down' })
-  for (const [item, field, lost, message] of [
-    ['Web link…', 'Address', '"korva:#plain-9"', 'This has taken another link away.'],
-    ['Labels…', 'Labels, separated by commas', '"lent"', 'This has taken other labels away.'],
+  for (const [item, field, lost] of [
+    ['Web link…', 'Address', '"korva:#plain-9"'],
+    ['Labels…', 'Labels, separated by commas', '"lent"'],
   ] as const) {
     await expect.poll(host.content).toContain(lost)
     await host.menu('Insert', item)
     await page.getByLabel(field).fill('example.org')
     await page.keyboard.press('Enter')
-    await page.getByText(message).waitFor()
+    await page.getByText('This has taken another link or other labels away.').waitFor()
     expect(await host.content()).not.toContain(lost)
     await page.locator('#status').getByRole('button', { name: 'Undo' }).click()
     await expect.poll(host.content).toContain(lost)

@@ -1,6 +1,5 @@
-import type { TopicView } from '../../../src/document/views/topicView'
-import { joinTopicLabels } from '../../../src/document/vocabulary/labels'
-import { topicOf } from '../../../src/editing/context/sheetChanges'
+import { splitTopicLabels } from '../../../src/document/vocabulary/labels'
+import { topicsOf } from '../../../src/editing/context/sheetChanges'
 import type { LinkableNode } from '../../../src/editor/panels/topicContent/topicLinkPanel'
 import { topicLinkFor } from '../../../src/toolkit/vocabulary/topicContent/links'
 import { hasSelectedTopics, sayReplaced } from '../actions'
@@ -54,35 +53,27 @@ export function offerLinksAndLabels(host: Host): void {
 
   /** The page leaves some topics as they are, and doesn't say why. */
   async function changeLinks(change: () => void, shown: string): Promise<void> {
-    const isOtherGone = await replacesOthers(change, selectedTopicIds(editor), shown, ({ href }) => href)
-    if (isOtherGone) sayReplaced(host, 'This has taken another link away.')
-    else if (isOtherGone === null)
-      say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
+    const isChanged = await changeAll(selectedTopicIds(editor), [shown], change)
+    if (!isChanged) say('No link was set: the topic holds a file, is gone, or somebody else is editing it.')
   }
 
-  /**
-   * All the topics get the same, also those that have another text than the one that the dialog has `shown`. Answers
-   * whether such a text is gone; null if nothing has changed.
-   */
-  async function replacesOthers(
-    change: () => void,
+  /** The topics get the same, also those that had something else than the dialog has `shown`. */
+  async function changeAll(
     topicIds: readonly string[],
-    shown: string,
-    textOf: (topic: TopicView) => string | null | undefined,
-  ): Promise<boolean | null> {
+    shown: readonly string[],
+    change: () => void,
+  ): Promise<boolean> {
     const before = document.current()
     change()
     const after = await document.settled({ keepsTyping: true })
-    if (after.content === before.content) return null
     const textsIn = async (map: typeof before) => {
       const sheet = await readShownSheet(editor, map)
-      return topicIds.map(id => {
-        const topic = sheet && topicOf(sheet, id)
-        return topic && textOf(topic)
-      })
+      return sheet ? topicsOf(sheet, topicIds).flatMap(({ href, labels }) => [href, ...labels]) : []
     }
     const [former, latest] = [await textsIn(before), await textsIn(after)]
-    return former.some((text, index) => text && text !== shown && text !== latest[index])
+    const isOtherGone = former.some(text => text && !shown.includes(text) && !latest.includes(text))
+    if (isOtherGone) sayReplaced(host, 'This has taken another link or other labels away.')
+    return after.content !== before.content
   }
 
   async function editTopicLink(): Promise<void> {
@@ -110,8 +101,7 @@ export function offerLinksAndLabels(host: Host): void {
     // Of several topics the first one's are shown, and all would get them.
     if (typed === null || typed === labels) return
     const change = () => editor.send('ChangeLabel', { topicIds, labels: typed, shouldAutoSort: false })
-    const isOtherGone = await replacesOthers(change, topicIds, labels, topic => joinTopicLabels(topic.labels))
-    if (isOtherGone) sayReplaced(host, 'This has taken other labels away.')
+    await changeAll(topicIds, splitTopicLabels(labels), change)
   }
 
   editor.on('UpdateLabelState', editLabels)
