@@ -17,6 +17,13 @@ const show = (topics: readonly object[]) => showLinks(host, topics)
 const items = () => itemsIn(host)
 const click = (viewId: string, clickCount?: number) => clickView(host, viewId, clickCount)
 
+/** A page can have called for the keys just before it was hidden. The map has them back a moment later. */
+async function typeBesideHiddenPage(text: string): Promise<void> {
+  await expect.poll(items).toEqual(['Tap to load'])
+  await host.page.waitForTimeout(300)
+  await host.page.keyboard.type(text)
+}
+
 test('a page that keeps taking the keys without a tap is hidden, and the title gets what is typed', async () => {
   // Seldom enough to get a letter each time.
   const body = `<input><script>
@@ -27,8 +34,7 @@ test('a page that keeps taking the keys without a tap is hidden, and the title g
   await click('topic-node:r', 2)
   await host.event('StartEditingTitle')
   await callPage(host)
-  await expect.poll(items).toEqual(['Tap to load'])
-  await host.page.keyboard.type('typed by hand')
+  await typeBesideHiddenPage('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
@@ -65,8 +71,7 @@ test('a page that clings to the keys is hidden once something else is used, and 
   await field.click()
   await host.page.keyboard.type('draft')
   await click('topic-node:r')
-  await expect.poll(items).toEqual(['Tap to load'])
-  await host.page.keyboard.type('typed by hand')
+  await typeBesideHiddenPage('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
   const labels = host.page.locator('dialog input')
