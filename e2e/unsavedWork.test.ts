@@ -181,6 +181,16 @@ test('the list of maps, chosen again while it stands open, has what was saved me
   await host.page.getByRole('button', { name: 'Newest', exact: true }).waitFor({ timeout: 3000 })
 })
 
+test('who chooses a map by a key that cannot be opened is in the one before', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.menu('File', 'Open…')
+  await page.route('**/open', route => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: 'travel', exact: true }).press('Enter')
+  await page.getByText('The server cannot be reached.').waitFor()
+  await expect.poll(() => host.editor().evaluate(() => document.hasFocus())).toBe(true)
+})
+
 test('the key that saves does so in a note, where one goes on writing, and in the chart too', async () => {
   const { page } = host
   await host.open('samples/plan')

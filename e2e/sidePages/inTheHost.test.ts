@@ -132,6 +132,19 @@ test('who writes a note goes on with it after a press on the bars, unless that h
   await expect.poll(() => host.placeOf('White')).not.toBeNull()
 })
 
+test('while several topics are selected, their note takes no text, and the map has the keys', async () => {
+  const { page } = host
+  const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
+  await note.click()
+  await page.getByRole('button', { name: 'Edit', exact: true }).press('Enter')
+  await page.getByRole('menuitem', { name: 'Select all' }).press('Enter')
+  const hasMapKeys = () => host.editor().evaluate(() => document.hasFocus())
+  await expect.poll(hasMapKeys).toBe(true)
+  await page.getByRole('button', { name: 'Close' }).click()
+  await host.menu('Insert', 'Note')
+  await expect.poll(hasMapKeys).toBe(true)
+})
+
 test('an equation that is closed before it is applied can still be applied to its topic', async () => {
   const { page } = host
   const picture = (topicId: string) => shownCount(`[data-view-id="topic-image:${topicId}"]`)

@@ -27,12 +27,12 @@ export function handInTypedWithoutPress(): void {
   handInTyped()
 }
 
-/** Who had the keys last and is still there gets them: the map, if nothing beside it is. */
-export function resumeWork(): void {
+/** `first` gets the keys; once it is gone, who had them last and is still there: the map, if nothing beside it is. */
+export function resumeWork(first = keeper): void {
   // A frame may be the focused element while its page has lost the keys.
   ;(document.activeElement as HTMLElement | null)?.blur()
-  for (const workplace of [...workplaces, place('page')]) {
-    if (document.activeElement === document.body) workplace.focus({ preventScroll: true })
+  for (const workplace of [first, ...workplaces, place('page')]) {
+    if (document.activeElement === document.body) workplace?.focus({ preventScroll: true })
   }
 }
 
@@ -64,8 +64,8 @@ export function guardFocus(editor: EditorConnection, page: Window): void {
     // A cell of the chart is no longer there once it has lost the keys.
     const chart = (target as Partial<Element>).closest?.('#gantt') as HTMLElement | null | undefined
     keeper = chart ?? (target as HTMLElement | Window)
-    const isButton = (target as Partial<Element>).matches?.('button, [type=checkbox]')
-    if (!isButton) workplaces = [keeper, ...workplaces.filter(each => each !== keeper)]
+    const isTool = (target as Partial<Element>).matches?.('button, [type=checkbox]')
+    if (!isTool) workplaces = [keeper, ...workplaces.filter(each => each !== keeper && each !== page)]
     const holder = page.frameElement ?? (target as HTMLElement)
     // Who closes a dialog goes on where he was, also in an embedded page.
     if (!holder.closest('dialog')) claimKeys(editor)
@@ -89,9 +89,7 @@ function takeBack(editor: EditorConnection): void {
   setTimeout(() => {
     if (!keeper || !editor.frame.contentDocument?.hasFocus()) return
     claimKeys(editor)
-    keeper.focus()
-    // What had them may be gone. They mustn't stay with the map.
-    if (document.activeElement === editor.frame) editor.frame.blur()
+    resumeWork()
   })
 }
 

@@ -69,7 +69,7 @@ export function keepKeysWithMap({ editor }: Host): void {
       // A button that was pressed by a key keeps the focus, unless it has gone.
       const isFree = document.activeElement === document.body || (detail > 0 && !isWriting())
       if (opensTitle) editor.frame.focus()
-      else if (isFree && !selectsText) resumeWork()
+      else if (isFree && !selectsText) resumeWork(null)
     })
   }
 }

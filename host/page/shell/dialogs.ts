@@ -6,11 +6,7 @@ export function showDialog(dialog: HTMLDialogElement): void {
   const focused = focusedBesideMap()
   document.body.append(dialog)
   dialog.showModal()
-  dialog.addEventListener('close', () => {
-    resumeWork()
-    // It may have gone.
-    focused?.focus({ preventScroll: true })
-  })
+  dialog.addEventListener('close', () => resumeWork(focused))
 }
 
 /** Shows a question with its controls; answers whether it was confirmed. */

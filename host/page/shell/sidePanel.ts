@@ -1,3 +1,4 @@
+import { resumeWork } from '../input/focusBesideMap'
 import { button, element, place } from './elements'
 import type { MenuItem } from './menus'
 
@@ -50,6 +51,7 @@ export function makePanel(
       onToggle(false)
       side.hidden = true
       side.replaceChildren()
+      if (document.activeElement === document.body) resumeWork()
     },
   }
   return panel

@@ -1,6 +1,6 @@
 import { connectTo, type FramedPage } from '../../connection'
 import type { Host } from '../../host'
-import { focusedBesideMap, guardFocus, tellChartOfPress } from '../../input/focusBesideMap'
+import { focusedBesideMap, guardFocus, resumeWork, tellChartOfPress } from '../../input/focusBesideMap'
 import { element } from '../../shell/elements'
 import { closeMenusFrom } from '../../shell/menus'
 
@@ -57,6 +57,8 @@ export function makeSidePage<Events, Globals>(
       early.remove()
       if (!isAwaited) return
       focusText()
+      // A note takes no text while several topics are selected, or none.
+      if (document.activeElement === document.body) resumeWork()
       frame.contentDocument?.execCommand('insertText', false, early.value)
     },
     globals: () => (frame.contentWindow ?? {}) as Partial<Globals>,
