@@ -198,6 +198,23 @@ test('who turns on italics in the middle of a title types on in italics', async 
   await expect.poll(host.content).toContain('{"text":"much","fo:font-style":"italic"}')
 })
 
+test('who chooses from a list by mouse in the middle of a title types on, and the arrow keys walk through the list', async () => {
+  const { page } = host
+  await show([sheetWith(coloredBranches)])
+  await click('foreignObject:has-text("other")')
+  await page.keyboard.type('so ')
+  const font = control('topicFontFamily')
+  await font.click()
+  // In a list that is open, the browser doesn't tell the page of the keys, nor of the mouse.
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('much\n')
+  await expect.poll(() => host.placeOf('so much')).not.toBeNull()
+  await font.focus()
+  for (const key of ['Home', 'ArrowDown', 'ArrowDown']) await page.keyboard.press(key)
+  expect(await font.evaluate((list: HTMLSelectElement) => list.selectedIndex)).toBe(2)
+})
+
 test('a size that is typed in the panel counts once something else is pressed, and is typed on', async () => {
   const { page } = host
   await show([sheetWith(coloredBranches)])
