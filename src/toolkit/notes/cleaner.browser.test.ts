@@ -25,9 +25,13 @@ test.each([
   expect(cleanNoteHTML(html)).toBe(cleaned)
 })
 
-test('a megabyte of comments takes seconds, not minutes', { timeout: 15_000 }, () => {
-  expect(cleanNoteHTML(`${'<!---->'.repeat(140_000)}a`)).toBe('a')
-})
+test.each([`</html>${'<!---->'.repeat(140_000)}`, '<template><i></i></template>'.repeat(20_000)])(
+  'much that nobody sees takes seconds, not minutes',
+  { timeout: 15_000 },
+  hidden => {
+    expect(cleanNoteHTML(`${hidden}a`)).toBe('a')
+  },
+)
 
 test('a drawing keeps its shapes and refers to nothing outside', () => {
   const gradient = '<linearGradient id="g"><stop offset="1" stop-color="red"></stop></linearGradient>'

@@ -15,7 +15,9 @@ export function cleanNoteHTML(html: string): string {
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
   const note = parseInertHTML(html)
-  // Beside a comment, the purifier takes a text with "<" for hidden markup.
+  // None of these shows. But each template makes the purifier slower, browsers copy each change of a chosen option, and
+  // the purifier takes a text with "<" beside a comment for hidden markup.
+  for (const element of note.querySelectorAll('template, selectedcontent')) element.remove()
   const comments = document.createNodeIterator(note, NodeFilter.SHOW_COMMENT)
   while (comments.nextNode()) (comments.referenceNode as Comment).remove()
   return clean(note, noteList)

@@ -9,6 +9,7 @@ test.each([
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
   ['elements that nest deep in a table', `<table>${'<div>'.repeat(10_000)}`],
   ['many elements in deep ones', `${'<x-y>'.repeat(400)}${'<br>'.repeat(5000)}`],
+  ['pictures that are all in one', `<p><picture>${'<img>'.repeat(20_000)}`],
   ['thousands of forms', '<p><form></form>'.repeat(3000)],
   ['elements that nest deep in a template', `<template>${'<div>'.repeat(10_000)}`],
   ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
@@ -18,6 +19,10 @@ test.each([
   ['an element with many attributes', `<p ${attributes(100_000)}>`],
 ])('the lines stay of %s', (_, html) => {
   expect(withoutSlowMarkup(`a${html}b`)).toBe('a<p>b')
+})
+
+test('a frame set hides nothing that nests deep', () => {
+  expect(withoutSlowMarkup(`<frameset>${'<div>'.repeat(10_000)}`)).toBe('<p>')
 })
 
 test.each([

@@ -1,3 +1,6 @@
+// A short text can keep a browser busy for minutes, and no page can stop it while it reads. These limits are far above
+// what people copy or write.
+
 /** Copied pages have some dozens. What is deeper takes longer with each level. */
 const MANY_LEVELS = 100
 
@@ -7,12 +10,13 @@ const MOST_LEVELS = 100_000
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
 
-/** Browsers or the cleaner take ever longer for each of these. */
+/** Browsers take longer for each of these than for the one before. */
 const MOST_TAGS = [
+  // One in the other; or all in one list, where each copies the chosen option.
   { tags: /<(?:fieldset|selectedcontent)\b/gi, most: 200 },
-  { tags: /<(?:audio|form|video)\b/gi, most: 2000 },
-  { tags: /<(?:source|track)\b/gi, most: 4000 },
-  { tags: /<(?:button|details|embed|input|summary)\b/gi, most: 10_000 },
+  { tags: /<(?:audio|form|track|video)\b/gi, most: 2000 },
+  // All in one form or one picture.
+  { tags: /<(?:button|img|input|source)\b/gi, most: 10_000 },
 ]
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
@@ -62,7 +66,7 @@ function isSlow(html: string): boolean {
   // Without a window it runs no script and loads nothing.
   const trial = document.implementation.createHTMLDocument()
   trial.open()
-  // No tag in the text ends this element.
+  // Inside of a drawing, "</html>" doesn't end the page: the comments behind it would go into the document.
   trial.write('<body><svg><foreignObject>')
   const root = trial.documentElement
   // Outside of a document, browsers take far less time for sounds and nested summaries.

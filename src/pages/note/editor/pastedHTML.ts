@@ -25,10 +25,12 @@ function keepLineBreaks(element: Element): void {
   for (const text of [...element.childNodes]) {
     const isGap = text.textContent?.trim() === '' && (isBlock(text.previousSibling) || isBlock(text.nextSibling))
     if (!(text instanceof Text) || !text.data.includes('\n') || isGap || !keepsWhiteSpaceAround(text)) continue
-    const lines = text.data.split('\n')
-    text.replaceWith(
-      ...lines.flatMap((line, index) => (index > 0 ? [element.ownerDocument.createElement('br'), line] : [line])),
-    )
+    const lines = element.ownerDocument.createDocumentFragment()
+    for (const [index, line] of text.data.split('\n').entries()) {
+      if (index > 0) lines.append(element.ownerDocument.createElement('br'))
+      lines.append(line)
+    }
+    text.replaceWith(lines)
   }
 }
 
