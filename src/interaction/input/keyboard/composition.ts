@@ -31,8 +31,8 @@ export interface RunningComposition {
 export function startComposition(textInputManager: TextInputManager, keepsSelection: boolean): RunningComposition {
   const { editor } = textInputManager
   let startRange = editor.editorState().range
+  /** Null before the first "beforeinput". */
   let composedText: string | null = null
-  let hasInput = false
   /** What had been composed when another format was chosen. */
   let settled: readonly TextSpan[] = []
 
@@ -45,30 +45,28 @@ export function startComposition(textInputManager: TextInputManager, keepsSelect
   }
 
   function spansOf(text: string): readonly TextSpan[] {
-    const { typingAttributes } = editor.editorState()
     const settledText = plainTextOf(settled)
     // A word that has been corrected since has one look.
     if (!text.startsWith(settledText)) return [{ ...settled[0], text }]
-    return [...settled, { ...typingAttributes, text: text.slice(settledText.length) }]
+    return [...settled, { ...editor.editorState().typingAttributes, text: text.slice(settledText.length) }]
   }
 
   adoptSelection(!keepsSelection)
 
   return {
     compose(text) {
-      if (!hasInput) adoptSelection(false)
-      hasInput = true
-      composedText = text
+      if (composedText === null) adoptSelection(false)
+      composedText = text ?? ''
     },
     settleFormat() {
       if (!composedText) return
       settled = spansOf(composedText)
       // What will be replaced gets no format.
-      if (startRange) editor.setSelection(caretAt(orderedTextRange(editor.editorState().textSpans, startRange)[1]))
+      if (startRange) editor.setSelection(caretAt(orderedTextRange(editor.editorState().textSpans, startRange)[0]))
     },
     preview: () => (composedText ? { textSpans: spansOf(composedText), startRange } : null),
     end(text = composedText ?? '') {
-      if (!hasInput) return false
+      if (composedText === null) return false
       const { typingAttributes } = editor.editorState()
       editor.insertTextSpans(spansOf(text), startRange)
       // The caret has moved on, and has lost the format that was chosen there.

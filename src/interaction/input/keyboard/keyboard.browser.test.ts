@@ -237,8 +237,8 @@ test('a format that is chosen in the middle of a composed word holds for what fo
   const onEditRequest = vi.fn()
   const { show, manager } = startTyping({}, { onEditRequest })
   const { container } = manager
-  show('one two')
-  getSelection()?.setBaseAndExtent(container.firstChild!.firstChild!, 4, container.firstChild!.firstChild!, 7)
+  show('', { content: [{ text: 'one t' }, { text: 'wo', fontItalic: true }] })
+  getSelection()?.setBaseAndExtent(container.firstChild!.firstChild!, 4, container.lastChild!.firstChild!, 2)
   const compose = (data: string) => {
     container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertCompositionText', data }))
     container.dispatchEvent(new InputEvent('input'))
