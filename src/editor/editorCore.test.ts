@@ -282,7 +282,7 @@ describe('the document on its way to the host', () => {
   test('goes when it has come to rest, content first', async () => {
     const page = await openDocument('A')
     page.editRootOf('A', 'one')
-    await page.wait(20)
+    await page.wait(40)
     page.editRootOf('A', 'two')
     await page.wait(40)
     expect(page.takeEventNames()).toEqual([])
@@ -293,14 +293,11 @@ describe('the document on its way to the host', () => {
     expect(page.takeEventNames()).toEqual(['UpdateContentJson', 'UpdateMetadataJson'])
   })
 
-  test('waits no longer than a host that saves, whoever goes on editing', async () => {
+  test('goes at once when the host is about to save, whoever goes on editing', async () => {
     const page = await openDocument('A')
     page.editRootOf('A', 'mine')
-    const { $doc, adoptDocument } = page.editor()
-    for (let time = 0; time < 80; time += 10) {
-      adoptDocument($doc.value.asMutable().metadataFor('key', `theirs at ${time}`).commit())
-      await page.wait(10)
-    }
+    await page.wait(10)
+    page.command('FinishEditingTitle')
     expect(page.payloadsOf('UpdateContentJson')).toMatchObject([{ rootTitle: 'mine' }])
   })
 

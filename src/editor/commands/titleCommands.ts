@@ -4,7 +4,9 @@ import type { SheetView } from '../../document/views/sheetView'
 import { matrixHeadTitleEditTarget } from '../../editing/titles/matrixHeadTargets'
 import { makeExecutorForCommittingTitleEditing } from '../../editing/titles/titleSteps'
 import { plainTextOf } from '../../toolkit/text/textSpan'
+import { execAction } from '../actions/actionTable'
 import { execActionFrom } from '../actions/runOperations'
+import { requireEditor } from '../pageState'
 import { type HostRichText, type HostTextStyle, toRichText, toTopicTextStyle } from '../panels/richTexts'
 import type { CommandHandlers } from './commandTable'
 
@@ -20,6 +22,11 @@ export interface HostTitle {
 }
 
 export const titleCommands = {
+  FinishEditingTitle() {
+    execAction('FinishEditingTitle')
+    // A host sends it before it saves: changes that go on, as in a note or by colleagues, must not hold back the former.
+    requireEditor().flushContent()
+  },
   ChangeTitle(change) {
     execActionFrom((value, options) => {
       if (!value.sheetFigure || !value.selection) return null

@@ -20,13 +20,10 @@ export interface ContentPush {
 
 /** How long a document must stay as it is before it is sent, in milliseconds. */
 const settlingTime = 50
-/** How long it waits at most while changes go on: a host that saves waits 80 ms for the last one. */
-const longestWait = 75
 
 export function makeContentPush($doc: Observable<Document>, crumbVersion: string, send: SendEvent): ContentPush {
   const writeContent = makeContentTextWriter()
   let unsent: Document | null = null
-  let dueAtLatest = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   let unsentMetadata: string | null = null
   let isFirst = true
@@ -62,17 +59,15 @@ export function makeContentPush($doc: Observable<Document>, crumbVersion: string
   }
 
   const following: Unsubscribable = $doc.subscribe(document => {
-    const start = performance.now()
-    if (!unsent || isFirst) dueAtLatest = start + longestWait
     unsent = document
     clearTimeout(timer)
-    const wait = Math.min(settlingTime, dueAtLatest - start)
+    const start = performance.now()
     timer = setTimeout(() => {
       // All of a large map takes long to write: one that opens, and has held up the timer, is to be drawn first. Edits
       // don't wait so: a host that is about to close the map would miss them.
       if (isFirst && performance.now() - start > 2 * settlingTime) timer = setTimeout(pushUnsent, settlingTime)
       else pushUnsent()
-    }, wait)
+    }, settlingTime)
   })
 
   return {
