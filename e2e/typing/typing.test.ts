@@ -130,6 +130,15 @@ test.each<[string, () => Promise<unknown>, string]>([
     'root(oldni! other)',
   ],
   [
+    'with a Tab that it leaves alone',
+    async () => {
+      await press('{F2}')
+      await compose('ni')
+      await press('{Tab}')
+    },
+    'root(oldni other)',
+  ],
+  [
     'with another format in the middle',
     async () => {
       await press('{F2}!')

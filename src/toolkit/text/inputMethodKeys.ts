@@ -4,8 +4,11 @@
  *
  * In Korean such a key is also meant for the text. For a bare Enter a "beforeinput" then follows; Tab and keys with a
  * modifier never belong to the input method alone.
+ *
+ * Some leave Tab alone while they compose. Unanswered, it would take the focus out of the page.
  */
 export function isKeyOfInputMethod(event: KeyboardEvent): boolean {
-  const hasModifier = event.shiftKey || event.ctrlKey || event.metaKey
-  return event.isComposing || (event.keyCode === 229 && event.key !== 'Tab' && !hasModifier)
+  const isTaken = event.keyCode === 229
+  if (event.key === 'Tab') return isTaken && event.isComposing
+  return event.isComposing || (isTaken && !(event.shiftKey || event.ctrlKey || event.metaKey))
 }
