@@ -78,6 +78,17 @@ test('replacing keeps the history, and each of its lists can be emptied alone', 
   expect([editor.canUndo(), editor.canRedo()]).toEqual([true, false])
 })
 
+test('what is pasted while an input method composes comes in as text, and the browser puts in nothing itself', () => {
+  const editor = editorWith('a', [1, 1])
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', 'b')
+  clipboardData.setData('text/html', '<iframe src="about:blank"></iframe>b')
+  const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+  const text = editor.container.querySelector('.notes-editor')
+  for (const event of [new CompositionEvent('compositionstart'), paste]) text?.dispatchEvent(event)
+  expect([htmlOf(editor), paste.defaultPrevented]).toEqual(['<div>ab</div>', true])
+})
+
 test('refuses an unknown style', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   editorWith('a', [0, 1]).setSelectionStyle('constructor')

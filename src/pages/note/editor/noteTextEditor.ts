@@ -301,6 +301,12 @@ export class NoteTextEditor {
     })
     // A file or a link that is dropped and not taken would be opened in place of the page.
     for (const type of ['dragover', 'drop']) container.addEventListener(type, event => event.preventDefault())
+    // What couldn't be read, or is pasted while an input method composes, the browser would put into the page uncleaned.
+    container.addEventListener('paste', event => {
+      if (event.defaultPrevented || !view.editable) return
+      event.preventDefault()
+      view.pasteText(event.clipboardData?.getData('text/plain') ?? '', event)
+    })
   }
 
   private emit(type: 'ready' | 'focus' | 'blur' | 'change' | 'selectionchange'): void {
