@@ -228,12 +228,16 @@ test('a line that is tapped in a scrolled note is still shown when the soft keyb
   await page.setViewportSize({ width: 1200, height: 800 })
 })
 
-test('who is writing goes on where he was when the host resets the note, as after an undo in the map', async () => {
-  await edit('<p>a</p><p>b</p><p>c</p>')
-  await type('{ArrowUp}x')
-  await call('reset', JSON.stringify({ realHTML: { content: '<p>a</p><p>b</p><p>c</p>' } }))
+test.each([
+  ['x', 'by'],
+  ['{Home}- ', 'yb'],
+])('who has typed %s goes on there when the host resets the note, as after an undo in the map', async (keys, line) => {
+  const html = '<div>a</div><div>b</div><div>c</div>'
+  await edit(html)
+  await type(`{ArrowUp}${keys}`)
+  await call('reset', JSON.stringify({ realHTML: { content: html } }))
   await type('y')
-  await expect.poll(savedHTML).toBe('<div>a</div><div>by</div><div>c</div>')
+  await expect.poll(savedHTML).toBe(html.replace('b', line))
 })
 
 test('undo does not bring back the note of another topic', async () => {

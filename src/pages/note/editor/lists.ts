@@ -1,7 +1,7 @@
 import type { Node } from 'prosemirror-model'
 import type { Command, EditorState, Transaction } from 'prosemirror-state'
 import { documentOf, type Line, type List, linesOf, type PlacedLine } from '../document/lines'
-import { selectedRangeOf, selectionOf, touchesLine } from '../document/offsets'
+import { selectedRangeOf, touchesLine } from '../document/offsets'
 import { replaceDocument } from '../document/replaceDocument'
 import { type ListStyle, nodeTypes } from '../document/schema'
 
@@ -98,8 +98,6 @@ function lineBreaksIn(line: Node): number[] {
 }
 
 function replaceLines(transaction: Transaction, lines: readonly Line[]): Transaction {
-  const range = selectedRangeOf(transaction)
   const { storedMarks } = transaction
-  replaceDocument(transaction, documentOf(lines))
-  return transaction.setSelection(selectionOf(transaction.doc, range)).setStoredMarks(storedMarks)
+  return replaceDocument(transaction, documentOf(lines)).setStoredMarks(storedMarks)
 }
