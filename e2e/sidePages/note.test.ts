@@ -214,7 +214,7 @@ test('the host styles and links the selection, also after the focus has gone', a
   expect(await savedHTML()).toBe('<div>a <u>link </u></div>')
 })
 
-test('a line that is tapped in a scrolled note is still shown when the soft keyboard takes room', async () => {
+test('a line that is tapped in a scrolled note is still shown when the soft keyboard takes room, and left when it goes', async () => {
   await edit(`${'<p>a</p>'.repeat(100)}<p>tapped</p>${'<p>b</p>'.repeat(9)}`)
   const line = page.getByText('tapped')
   await line.click()
@@ -225,7 +225,10 @@ test('a line that is tapped in a scrolled note is still shown when the soft keyb
       return top >= 0 && bottom <= innerHeight
     })
   await expect.poll(isWhole).toBe(true)
+  await page.evaluate(() => scrollTo(0, 0))
+  const resized = page.evaluate(() => new Promise(resolve => addEventListener('resize', () => resolve(scrollY))))
   await page.setViewportSize({ width: 1200, height: 800 })
+  expect(await resized).toBe(0)
 })
 
 test.each([

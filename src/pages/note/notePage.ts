@@ -123,16 +123,22 @@ function openLink(event: Event): void {
 }
 
 /** In pixels: of a line that was tapped anywhere, all is shown. */
-const roomAboveClick = 24
+const roomAroundClick = 24
 
 /** The soft keyboard shrinks the web view, and may cover the spot that was tapped. */
 function keepClickInView(container: HTMLElement): void {
+  const heightOfView = () => document.documentElement.offsetHeight
   let top = 0
+  let height = heightOfView()
   container.addEventListener('click', event => {
     top = event.pageY
   })
   window.addEventListener('resize', () => {
-    const isBelowView = top - window.scrollY > document.documentElement.offsetHeight
-    if (isBelowView) window.scrollTo({ top: top - roomAboveClick, left: 0 })
+    const before = height
+    height = heightOfView()
+    const place = top - window.scrollY
+    // Who has scrolled away from it since reads on where he is.
+    const isCovered = height < before && place <= before && place + roomAroundClick > height
+    if (isCovered) window.scrollTo({ top: top - roomAroundClick, left: 0 })
   })
 }
