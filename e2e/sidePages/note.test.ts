@@ -70,6 +70,7 @@ test.each([
   ],
   ['- a{Enter}b{Control+a}{Tab}{Shift+Tab}', '<div>a</div><div>b</div>'],
   ['- ab{Enter}cd{ArrowLeft}{Shift+ArrowUp}{Enter}e', '<ul><li>a</li><li>ed</li></ul>'],
+  ['- {Control+b}a{Enter}b{Shift+ArrowUp}{Enter}c', '<ul><li><strong>a</strong></li><li><strong>c</strong></li></ul>'],
   ['- a{Enter}b{Control+a}{Enter}c', '<div><br></div><div>c</div>'],
   ['a{Shift+Enter}b{Control+a}{Tab}', '<div>a<br>b</div>'],
   ['see a.org. x@b.org c', `<div>see ${autolink('a.org')}. x@b.org c</div>`],

@@ -36,7 +36,8 @@ const replaceByNewLine: Command = (state, dispatch) => {
   const transaction = state.tr.deleteSelection()
   const { $from } = transaction.selection
   const isInList = $from.depth > 1
-  dispatch?.(transaction.split($from.pos, isInList ? 2 : 1).scrollIntoView())
+  transaction.split($from.pos, isInList ? 2 : 1).ensureMarks($from.marks())
+  dispatch?.(transaction.scrollIntoView())
   return true
 }
 
