@@ -5,7 +5,8 @@ test.each([
   ['x', 2000],
   ['አማርኛ', 300],
   ['𞤀𞤣', 300],
-])('an endless word of %s is written in pieces', (letters, times) => {
+  ['\t', 2000],
+])('an endless row of %j is written in pieces', (letters, times) => {
   const text = `${letters.repeat(times)} end`
   const pieces = textPiecesOf(text)
   expect(pieces.join('')).toBe(text)

@@ -27,19 +27,19 @@ export function drawnSpansOf(spans: readonly TextSpan[]): readonly TextSpan[] {
  * mark that joins two, as in "क्ष".
  */
 const pieceOfWord =
-  /\S{99,119}?[\p{Alphabetic}\p{N}](?=[\p{L}\p{N}])(?![\u0622-\u0627\u0e33\u0eb3\u1160-\u11ff])|\S{120}(?=\p{L})/gu
+  /\S{99,119}?[\p{Alphabetic}\p{N}](?=[\p{L}\p{N}])(?![\u0622-\u0627\u0e33\u0eb3\u1160-\u11ff])|\S{120}(?=\p{L})|\t{120}/gu
 
 /**
  * What to write into text nodes of their own, side by side: long texts with endless words in pieces, which look like one.
  * Where letters are joined, or moved closer to each other, browsers shape the rest of a word in its node anew for each
- * line, which takes them seconds.
+ * line, which takes them seconds. So they do with endless rows of tabs.
  */
 export function textPiecesOf(text: string): readonly string[] {
   // Thousands of short texts are written at once.
   if (text.length < 1000) return [text]
   // Web addresses stay whole: where a font draws two letters as one sign, as many do "fi" and some "ex", the second would
   // be missing if a line and a piece begin with it.
-  const endlessWord = text.length < 2000 ? /[^\s\p{ASCII}]{300}/u : /\S{300}/
+  const endlessWord = text.length < 2000 ? /[^\s\p{ASCII}]{300}/u : /\S{300}|\t{300}/
   if (!endlessWord.test(text)) return [text]
   const pieces: string[] = []
   let start = 0
