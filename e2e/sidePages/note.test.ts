@@ -131,6 +131,20 @@ test('a soft keyboard, which gives no codes, links addresses too', async () => {
   await expect.poll(savedHTML).toBe(`<div>see ${autolink('a.org')} ${autolink('b.org')}</div><div>c</div>`)
 })
 
+test('on Android, Enter takes the place of several selected lines too', async () => {
+  const userAgent = 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile'
+  const phone = await page.context().browser()!.newPage({ userAgent })
+  await phone.goto(`${host.url}note.html`)
+  await phone.evaluate(() => {
+    const { NOTE } = window as SideWindow
+    NOTE.reset('{"realHTML":{"content":"<p>ab</p><p>cd</p>"}}')
+    NOTE.focus()
+  })
+  for (const key of ['ArrowLeft', 'Shift+ArrowUp', 'Enter']) await phone.keyboard.press(key)
+  await expect.poll(() => phone.innerText('#note')).toBe('a\nd')
+  await phone.close()
+})
+
 test.each([
   [{ realHTML: { content: '<p>a</p><p>b</p>' } }, 'a\nb'],
   [{ ops: { ops: [{ insert: 'a\nb\n' }] } }, 'a\nb'],

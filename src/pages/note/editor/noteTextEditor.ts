@@ -58,6 +58,8 @@ export class NoteTextEditor {
       nodeViews: { picture: makePictureView },
       dispatchTransaction: transaction => this.apply(transaction),
       handleKeyDown: (_view, event) => this.runShortcut(event),
+      // On Android, Enter is read from what the browser makes of it. Where lines are selected, the library would stop it.
+      handleDOMEvents: { keypress: (_view, { key }) => key === 'Enter' },
     })
     this.placeholder = placeholder
     this.listen()
