@@ -16,6 +16,7 @@ test.each([
   ['a<style>*{color:red}</style><iframe src="b"></iframe><svg><image href="c"/></svg>', 'a'],
   ['<img src="zuq:../../secret.png"><img src="zuq/../../x.svg">', '<img><img>'],
   ['<form action="a"><input><button>b</button></form>', 'b'],
+  ['<form><input name="childNodes"><img id="attributes">a</form>', '<img>a'],
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
   ['<frameset><frame></frameset>', ''],
   ['</i><template><p>hidden</template>a', 'a'],

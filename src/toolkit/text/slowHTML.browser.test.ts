@@ -42,6 +42,7 @@ test.each([
   '<ul><li>a<video src=a><li>b<li>c</ul><p>d',
   '<p>a<select><option>x<option>y<input name=q> rest of the text<p>more',
   '<h1>H</h1><noscript><video src=x></noscript><h2>Rest</h2><p>all of it',
+  '<form><input name=attributes><input id=parentElement><p>a</form>',
   '<textarea><form> <input></textarea><img alt="<form>">',
   `<!DOCTYPE html><html><body>${'<div>'.repeat(200)}${'<h2>a</h2><p>b'.repeat(300)}`,
   `${'<div>a<blockquote type="cite"><p>b'.repeat(150)}`,

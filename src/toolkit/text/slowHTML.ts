@@ -75,8 +75,8 @@ function isSlow(html: string): boolean {
   observer.observe(root, { childList: true, attributes: true, subtree: true })
   let room = MOST_REPEATED
   let levels = 0
-  // The trial can't look into templates.
-  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div')
+  // The trial can't look into templates, and a form's fields take the place of its properties that have their names.
+  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:id|name)\b/gi, '$&_')
   for (const piece of visible.match(PIECE) ?? []) {
     trial.write(piece)
     // What isn't repeated takes some letters. Tags count too, as also those that make nothing take time.
