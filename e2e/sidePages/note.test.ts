@@ -191,6 +191,11 @@ test.each([
     '<div>a <strong>b</strong></div><div>c</div><div><em>d</em> e</div>',
   ],
   [
+    'the letters of formulas, once',
+    'a <math><mi>x</mi><mo>=</mo><mn>1</mn></math> b <i class="katex-mathml"><math><mi>y</mi></math></i><i>y</i>',
+    '<div>a x=1 b <em>y</em></div>',
+  ],
+  [
     'what a web page shows as lines',
     `<span ${block}>a</span><details><summary>b</summary>c</details>`,
     '<div>a</div><div>b</div><div>c</div>',

@@ -70,7 +70,7 @@ test.each([
   ['a:<blockquote><div>b</div><p>c</p><ul><li>d</li></ul></blockquote>', 'a: b c(d)'],
   ['<dl><dt>a</dt><dd>b</dd><dd><p>c</p></dd><dt>d</dt></dl>', 'a(b c) d'],
   ['<dl><dt>a</dt><dd><h3>b</h3><p>c</p></dd></dl>', 'a(b(c))'],
-  ['<table><form><tr><td><input name="children"><p>a</table>', 'a'],
+  ['<form><input name="children"><p>a</form>', 'a'],
   ['<p>a <img alt="😀"> b <img alt=":wave:"><img alt="A photo"></p>', 'a 😀 b :wave:'],
 ])('%j', (html, outline) => {
   expect(sketchOf(topicTreeFromHTML(html))).toBe(outline)

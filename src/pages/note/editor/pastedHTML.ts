@@ -8,6 +8,8 @@ import { makeListsOfOfficeItems } from './pastedLists'
 export function asShown(html: string): string {
   const container = parseInertHTML(html)
   for (const element of container.querySelectorAll(`select, ${Hidden}`)) element.remove()
+  // A note has no formulas. Their letters stay.
+  for (const formula of container.querySelectorAll('math')) formula.replaceWith(formula.textContent)
   for (const element of container.querySelectorAll('*')) keepLineBreaks(element)
   makeListsOfOfficeItems(container)
   const lines = `${OtherBlocks}, ${ShownAsBlock}`
