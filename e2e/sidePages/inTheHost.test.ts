@@ -112,6 +112,31 @@ test('what is written in a note up to a pause is one step, and what is done in t
   await expect.poll(() => undo.isEnabled()).toBe(false)
 })
 
+test('the note of another topic shows its beginning, and is written on at its end when an undo leads there', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  for (const [topic, fruit] of ['Momo pears', 'Now apples'].map(each => each.split(' '))) {
+    await click(host, topic!)
+    await host.send('ChangeNotes', { realHTML: { content: `${'<div>a</div>'.repeat(99)}<div>${fruit}</div>` } })
+  }
+  await host.menu('Insert', 'Note')
+  const note = page.frameLocator('iframe[title="Note"]').getByRole('textbox')
+  await note.getByText('apples').click()
+  await page.keyboard.type('!')
+  await click(host, 'Momo')
+  const pears = note.getByText('pears')
+  await pears.waitFor()
+  expect(await note.evaluate(() => scrollY)).toBe(0)
+  await pears.click({ position: { x: 1, y: 9 } })
+  await page.keyboard.type('1')
+  const undo = page.locator('#tools').getByRole('button', { name: 'Undo' })
+  await undo.click()
+  await undo.click()
+  await note.getByText('apples').waitFor()
+  await page.keyboard.type('?')
+  await note.getByText('apples?').waitFor()
+})
+
 test('who writes a note goes on with it after a press on the bars, unless that has opened a title', async () => {
   const { page } = host
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')

@@ -92,10 +92,15 @@ export function offerNote(host: Host): Panel {
   editor.on('UpdateNotes', ({ notes }) => {
     const html = htmlOf(JSON.parse(notes))
     if (html === shownHTML) return
+    // An undo may lead to another topic while somebody writes. There he begins at the end, not where he was in the first.
+    const isWriting = shownHTML === null && page.frame.contentDocument?.hasFocus()
+    if (isWriting) note()?.blurFocus()
+    if (shownHTML === null) page.frame.contentWindow?.scrollTo(0, 0)
     shownHTML = html
     const isOneTopic = selectedTopicIds(editor).length === 1
     note()?.reset(notes)
     note()?.setEditable(isOneTopic)
+    if (isWriting) note()?.focus()
     note()?.setPlaceholder(isOneTopic ? 'Write a note' : 'Select one topic')
     for (const each of buttons.values()) each.toggleAttribute('disabled', !isOneTopic)
   })
