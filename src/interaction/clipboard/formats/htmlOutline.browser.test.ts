@@ -51,6 +51,7 @@ test.each([
   ['<ul><li data-stringify-indent=0>a</ul><ul><li data-stringify-indent=1>b</ul>', 'a(b)'],
   ['<ul><li>a<li class="ql-indent-1">b<li>c', 'a(b) c'],
   ["<p>a<span style='color:windowtext;display:none'>. 3</span></p>", 'a'],
+  ['<ul><li>a<ul style="display:none"><li>b</ul></ul><div style="display: none"><p>c</p><p>d</p></div>', 'a'],
   [`<p>a</p>${slideItem('.25', 'b')}${slideItem('.75', 'c')}${slideItem('.25', 'd')}`, 'a(b(c) d)'],
   ['<p>&amp;lt;a&gt; &amp; b</p><p> </p>', '<a> & b'],
   ['<head><noframes>a</noframes></head><body style="white-space: pre-wrap">b\n  c</body>', 'b\n  c'],

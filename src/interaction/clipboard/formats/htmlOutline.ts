@@ -1,6 +1,6 @@
 import type { TitleSpan } from '../../../document/repository/elements'
 import { isNumberedOfficeItem, officeListLevelOf } from '../../../toolkit/copiedHTML/officeLists'
-import { ShownAsBlock } from '../../../toolkit/copiedHTML/shownElements'
+import { Hidden, ShownAsBlock } from '../../../toolkit/copiedHTML/shownElements'
 import { keepsWhiteSpaceIn } from '../../../toolkit/copiedHTML/whiteSpace'
 import { parseInertPage } from '../../../toolkit/notes/inertHTML'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
@@ -13,6 +13,7 @@ import { type OutlineNode, outlineFromDepthList } from './outline'
  */
 export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   const body = parseInertPage(html)
+  for (const element of body.querySelectorAll(Hidden)) element.remove()
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
   const table = loneBlockIn(body)
