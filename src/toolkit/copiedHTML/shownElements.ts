@@ -8,5 +8,5 @@ export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
 export const OtherBlocks = 'caption, center, details, fieldset, form, legend, summary'
 /** What stands side by side in these needs no blank between to be apart. */
 export const SideBySide = shown('flex', 'inline-flex', 'grid')
-/** Word's tables of contents have more in them than they show, and KaTeX writes each formula twice. */
-export const Hidden = '[style*="display:none"], [style*="display: none"], .katex-mathml'
+/** Word's tables of contents, KaTeX's formulas and Calc's cells with remarks have more in them than they show. */
+export const Hidden = '[style*="display:none"], [style*="display: none"], .katex-mathml, .comment-indicator + comment'
