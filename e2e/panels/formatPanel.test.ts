@@ -198,7 +198,7 @@ test('who turns on italics in the middle of a title types on in italics', async 
   await expect.poll(host.content).toContain('{"text":"much","fo:font-style":"italic"}')
 })
 
-test('who chooses from a list by mouse in the middle of a title types on, and the arrow keys walk through the list', async () => {
+test('who chooses a font or a color by mouse in the middle of a title types on, and the arrow keys walk through the fonts', async () => {
   const { page } = host
   await show([sheetWith(coloredBranches)])
   await click('foreignObject:has-text("other")')
@@ -208,11 +208,18 @@ test('who chooses from a list by mouse in the middle of a title types on, and th
   // In a list that is open, the browser doesn't tell the page of the keys, nor of the mouse.
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
+  await page.keyboard.type('very ')
+  await control('topicTextColor').click()
+  await control('topicTextColor').fill('#112233')
   await page.keyboard.type('much\n')
-  await expect.poll(() => host.placeOf('so much')).not.toBeNull()
+  await expect.poll(() => host.placeOf('so very much')).not.toBeNull()
+  const families = await font.evaluate((list: HTMLSelectElement) => Array.from(list.options, ({ value }) => value))
   await font.focus()
-  for (const key of ['Home', 'ArrowDown', 'ArrowDown']) await page.keyboard.press(key)
-  expect(await font.evaluate((list: HTMLSelectElement) => list.selectedIndex)).toBe(2)
+  for (const [index, key] of ['Home', 'ArrowDown', 'ArrowDown'].entries()) {
+    await page.keyboard.press(key)
+    // What the page reports of one key would set the list back after the next.
+    await shows('topicFontFamily', families[index]!)
+  }
 })
 
 test('a size that is typed in the panel counts once something else is pressed, and is typed on', async () => {

@@ -64,7 +64,7 @@ export function guardFocus(editor: EditorConnection, page: Window): void {
     // A cell of the chart is no longer there once it has lost the keys.
     const chart = (target as Partial<Element>).closest?.('#gantt') as HTMLElement | null | undefined
     keeper = chart ?? (target as HTMLElement | Window)
-    const isTool = (target as Partial<Element>).matches?.('button, select, [type=checkbox]')
+    const isTool = (target as Partial<Element>).matches?.('button, select, [type=checkbox], [type=color]')
     if (!isTool) workplaces = [keeper, ...workplaces.filter(each => each !== keeper && each !== page)]
     const holder = page.frameElement ?? (target as HTMLElement)
     // Who closes a dialog goes on where he was, also in an embedded page.

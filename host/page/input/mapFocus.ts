@@ -71,12 +71,12 @@ export function keepKeysWithMap({ editor }: Host): void {
       if (opensTitle) editor.frame.focus()
       else if (isFree && !selectsText) resumeWork(null)
     })
-    // So does who chooses from a list by mouse. The arrow keys walk on through the list.
+    // So does who chooses from a list, or a color, by mouse. The arrow keys walk on through the list.
     let isPressed = false
     bar.addEventListener('pointerdown', () => (isPressed = true), true)
     bar.addEventListener('keydown', () => (isPressed = false), true)
     bar.addEventListener('change', ({ target }) => {
-      if (isPressed && target instanceof HTMLSelectElement) resumeWork(null)
+      if (isPressed && (target as Element).matches('select, [type=color]')) resumeWork(null)
     })
   }
 }
