@@ -62,6 +62,7 @@ test.each([
     '-\ta(b\nc) 1\td',
   ],
   ['<table><caption>a</caption><tr><td rowspan=3>b<td>c<tr><td>d<tr><td>e<tr><td>f<td>g</table>', 'a b\tc(d e) f\tg'],
+  ['<table><tr><td rowspan=3>a<td>b<tr style="display:none"><td>c<tr><td>d<tr><td>e</table>', 'a\tb(d) e'],
   ['<table><tr><td>a<tr><td>  b<tr><td>\n  c</table>', 'a(b) c'],
   ['<table><tr><td><a class="comment-indicator"></a><comment>a</comment>b<tr><td>c</table>', 'b c'],
   ['<table><tr><td>a<td>1<tr><td><span>&nbsp; </span>b<td>2</table>', 'a\t1(b\t2)'],

@@ -13,7 +13,11 @@ import { type OutlineNode, outlineFromDepthList } from './outline'
  */
 export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   const body = parseInertPage(html)
-  for (const element of body.querySelectorAll(Hidden)) element.remove()
+  for (const element of body.querySelectorAll(Hidden)) {
+    // Cells that span several rows count the hidden ones.
+    if (element.localName === 'tr') element.replaceChildren()
+    else element.remove()
+  }
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
   const table = loneBlockIn(body)
