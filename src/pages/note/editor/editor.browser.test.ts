@@ -89,6 +89,14 @@ test('what is pasted while an input method composes comes in as text, and the br
   expect([htmlOf(editor), paste.defaultPrevented]).toEqual(['<div>ab</div>', true])
 })
 
+test('an endless row of tabs is laid out in pieces, and stays whole in the note', () => {
+  const html = `<div>a${'\t'.repeat(1000)}b</div>`
+  const editor = editorWith(html)
+  const pieces = Array.from(editor.container.querySelectorAll('.notes-editor span'), piece => piece.textContent.length)
+  expect([pieces.length, Math.max(...pieces)]).toEqual([9, 120])
+  expect(htmlOf(editor)).toBe(html)
+})
+
 test('refuses an unknown style', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   editorWith('a', [0, 1]).setSelectionStyle('constructor')

@@ -15,6 +15,7 @@ import { listDirections } from './listDirection'
 import { startTypedList } from './lists'
 import { appendOverrideStyles } from './overrideStyles'
 import { makePictureView } from './pictures'
+import { splitRowsOfTabs } from './rowsOfTabs'
 import { removeStyle, type StyleValue, selectionStylesOf, setStyle } from './selectionStyles'
 import { defaultShortcuts, isBrowserShortcut, type Shortcut, shortcutFor } from './shortcuts'
 import { asNewUndoStep, emptyUndoList, inLastUndoStep, makeUndoHistory, outsideUndoHistory } from './undoHistory'
@@ -48,7 +49,7 @@ export class NoteTextEditor {
     this.shortcuts = isShortcutsEnabled ? defaultShortcuts : []
     this.view = new EditorView(container, {
       ...makeClipboardProps(),
-      state: EditorState.create({ schema: noteSchema, plugins: [this.history, ...makeEditingKeys()] }),
+      state: EditorState.create({ schema: noteSchema, plugins: [this.history, splitRowsOfTabs, ...makeEditingKeys()] }),
       attributes: ({ doc }) => ({
         class: isEmptyNote(doc) ? 'notes-editor notes-editor-empty' : 'notes-editor',
         role: 'textbox',
