@@ -209,7 +209,8 @@ test('who chooses a font or a color by mouse in the middle of a title types on, 
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await page.keyboard.type('very ')
-  await control('topicTextColor').click()
+  // Without a click: an open picker that a script closes takes the next letter with it.
+  await control('topicTextColor').dispatchEvent('pointerdown')
   await control('topicTextColor').fill('#112233')
   await page.keyboard.type('much\n')
   await expect.poll(() => host.placeOf('so very much')).not.toBeNull()
