@@ -111,7 +111,6 @@ export function makeTextInputManager(
   let styledView: TextInputView | null = null
   let metrics = emptyViewportMetrics()
   let isReadonly = false
-  /** Until it fires the element shows the text before the edit, and a selection in it means nothing for the new one. */
   let outsideEditTimer: ReturnType<typeof setTimeout> | undefined
   const isActive = () => view?.active === true
   const hasFocus = () => document.activeElement === container
@@ -149,7 +148,6 @@ export function makeTextInputManager(
   /** Nothing of the edit before, neither its history nor a report that is still due, reaches the new text. */
   function restart(textSpans: readonly TextSpan[], range: TextRange): void {
     clearTimeout(outsideEditTimer)
-    outsideEditTimer = undefined
     editor.clearUndoRedoStacks()
     editor.updateEditorState({ textSpans, range, defaultAttributes: view && defaultAttributesOf(view) })
     updateElement()
@@ -193,10 +191,7 @@ export function makeTextInputManager(
     if (isReadonly) return
     edit()
     clearTimeout(outsideEditTimer)
-    outsideEditTimer = setTimeout(() => {
-      outsideEditTimer = undefined
-      dispatch(TextInputEventType.Input)
-    })
+    outsideEditTimer = setTimeout(() => dispatch(TextInputEventType.Input))
   }
 
   return {
@@ -256,7 +251,6 @@ export function makeTextInputManager(
       return { text: plainTextOf(textSpans), textSpans, defaultAttributes: state.defaultAttributes ?? {}, selection }
     },
     syncSelectionFromDOM() {
-      if (outsideEditTimer !== undefined) return
       const range = rangeOfDOMSelection()
       if (range || !document.getSelection()) editor.setSelection(range)
     },

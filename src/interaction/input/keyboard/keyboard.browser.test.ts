@@ -256,17 +256,6 @@ test('a format that is chosen in the middle of a composed word holds for what fo
   expect(manager.currentText().textSpans).toEqual([{ text: 'one th' }, { text: '!', fontWeight: 700 }])
 })
 
-test('what is typed right after a format was chosen for a selection takes its place', () => {
-  const { show, manager } = startTyping()
-  const { container } = manager
-  show('one two')
-  getSelection()?.setBaseAndExtent(container.firstChild!.firstChild!, 4, container.firstChild!.firstChild!, 7)
-  manager.syncSelectionFromDOM()
-  manager.applyTextAttributes(() => ({ fontWeight: 700 }))
-  container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: '2', cancelable: true }))
-  expect(manager.currentText().textSpans).toEqual([{ text: 'one ' }, { text: '2', fontWeight: 700 }])
-})
-
 test('what is composed when the next title opens does not turn up in that one', () => {
   const { requests, show, manager } = startTyping()
   show('one')
