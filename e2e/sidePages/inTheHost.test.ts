@@ -160,14 +160,10 @@ test('who writes a note goes on with it after a press on the bars, unless that h
 test('while several topics are selected, their note takes no text, and the map has the keys', async () => {
   const { page } = host
   const note = (await openPanel('samples/plain', 'plain-2', 'Note')).getByRole('textbox')
-  const hasMapKeys = () => host.editor().evaluate(() => document.hasFocus())
-  await note.click()
-  await host.menu('Edit', 'Select all')
-  await expect.poll(hasMapKeys).toBe(true)
-  await host.send('SelectTopic', { id: 'plain-2' })
   await note.click()
   await page.getByRole('button', { name: 'Edit', exact: true }).press('Enter')
   await page.getByRole('menuitem', { name: 'Select all' }).press('Enter')
+  const hasMapKeys = () => host.editor().evaluate(() => document.hasFocus())
   await expect.poll(hasMapKeys).toBe(true)
   await page.getByRole('button', { name: 'Close' }).click()
   await host.menu('Insert', 'Note')

@@ -1,7 +1,6 @@
 import type { HostNotes } from '../../../../src/editor/panels/topicContent/notesPanel'
 import type { NoteEvents, NotePage } from '../../../../src/pages/note/notePage'
 import type { Host } from '../../host'
-import { resumeWork } from '../../input/focusBesideMap'
 import { selectedTopicIds } from '../../selection'
 import { askDialog } from '../../shell/dialogs'
 import { button, element, row } from '../../shell/elements'
@@ -104,7 +103,6 @@ export function offerNote(host: Host): Panel {
     if (isWriting) note()?.focus()
     note()?.setPlaceholder(isOneTopic ? 'Write a note' : 'Select one topic')
     for (const each of buttons.values()) each.toggleAttribute('disabled', !isOneTopic)
-    if (!isOneTopic && document.activeElement === page.frame) resumeWork()
   })
   page.on('NoteContent', ({ html }) => {
     const notes: HostNotes = html ? JSON.parse(html) : {}
