@@ -8,37 +8,11 @@ import { getBuiltinIllustrations } from '../../src/themes/pictures/illustrations
 import { Language } from '../../src/themes/texts/languages'
 import { illustrationGroupNames } from '../../src/themes/texts/resourceGroupNames'
 import { textsIn } from '../../src/themes/texts/textTable'
-import { addons, watermarks } from './addons'
 import { takeContactSheet } from './contactSheet'
-import { illustrations } from './illustrations'
-import { markerSets } from './markerSets'
-import { type Drawing, svgOf } from './pen'
-import { smileys } from './smileys'
-import { stickers } from './stickers'
-import { symbols } from './symbols'
+import { pictures } from './servedPictures'
 
 const resources = fileURLToPath(new URL('../../resources/fernwing/', import.meta.url))
 
-interface Folder {
-  readonly size: readonly [width: number, height: number]
-  readonly pixels?: number
-  readonly drawings: Readonly<Record<string, Drawing>>
-}
-
-/** Pictures by their paths without extension. */
-const folders: Readonly<Record<string, Folder>> = {
-  markers: { size: [24, 24], drawings: { ...markerSets, ...smileys, ...symbols } },
-  illustrations: { size: [160, 120], pixels: 2, drawings: illustrations },
-  stickers: { size: [48, 48], pixels: 2, drawings: stickers },
-}
-
-const pictures = [
-  ...Object.entries(folders).flatMap(([folder, { size, pixels, drawings }]) =>
-    Object.entries(drawings).map(([name, drawing]) => ({ folder, name, svg: svgOf(...size, drawing, pixels) })),
-  ),
-  ...Object.entries(addons).map(([name, svg]) => ({ folder: 'addons', name, svg })),
-  ...Object.entries(watermarks).map(([name, svg]) => ({ folder: 'watermarks', name, svg })),
-]
 for (const folder of new Set(pictures.map(picture => picture.folder))) {
   await rm(join(resources, folder), { recursive: true, force: true })
 }
