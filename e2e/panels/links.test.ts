@@ -90,6 +90,19 @@ test('who gives several topics a link or labels hears what one of them has lost,
   }
 })
 
+test('who gives a topic other labels hears of no loss where a file had them in one text', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await showMap(host, topic('Plan', { ...topic('Oven'), labels: ['lent, broken', ' old '] }))
+  await host.send('SelectTopic', { id: 'Oven' })
+  await host.menu('Insert', 'Labels…')
+  await page.getByLabel('Labels, separated by commas').fill('sold')
+  await page.keyboard.press('Enter')
+  await expect.poll(host.content).toContain('"labels":["sold"]')
+  await page.waitForTimeout(500)
+  expect(await page.locator('#status').textContent()).toBe('')
+})
+
 test('who sets a link in the middle of a title goes on typing it', async () => {
   const { page } = host
   await host.open('samples/plain')

@@ -68,7 +68,9 @@ export function offerLinksAndLabels(host: Host): void {
     const after = await document.settled({ keepsTyping: true })
     const textsIn = async (map: typeof before) => {
       const sheet = await readShownSheet(editor, map)
-      return sheet ? topicsOf(sheet, topicIds).flatMap(({ href, labels }) => [href, ...labels]) : []
+      const topics = sheet ? topicsOf(sheet, topicIds) : []
+      // Files may hold several labels in one text, which the dialog shows as several.
+      return topics.flatMap(({ href, labels }) => [href, ...labels.flatMap(splitTopicLabels)])
     }
     const [former, latest] = [await textsIn(before), await textsIn(after)]
     const isOtherGone = former.some(text => text && !shown.includes(text) && !latest.includes(text))
