@@ -20,8 +20,9 @@ export function topicTreeFromHTML(html: string): readonly OutlineNode[] {
   }
   if (isColouredText(body)) return []
   const entries = entriesOfChildren(body, { level: 0, paragraphDepth: null, isOrdered: false })
+  // The rows of a table with a blank head are all in its body.
   const table = loneBlockIn(body)
-  const rows = entries.length === 1 && table instanceof HTMLTableElement ? entriesOfRows(table) : []
+  const rows = entries.length === 1 && table.matches('table, tbody') ? entriesOfRows(table) : []
   return outlineFromDepthList(
     (rows.length > 0 ? rows : entries).map(({ runs, depth, isNumbered, isHeading }) => {
       const numbering = isNumbered && { numberingPattern: 'numeral-arabic' }
@@ -135,7 +136,7 @@ function statedLevelOf(item: Element): number {
 }
 
 /** A topic a row. One that begins further right, or beside a cell of several rows, hangs on the row before. */
-function entriesOfRows(table: HTMLTableElement): readonly Entry[] {
+function entriesOfRows(table: Element): readonly Entry[] {
   let rowsBesideCell = 0
   return [...table.querySelectorAll('caption, tr')].flatMap(row => {
     const runs = textSpansFromHTMLNodes([row])
@@ -174,6 +175,7 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
     }
     endParagraph()
     const entries = topicEntriesFromHTMLNode(child, place)
+    if (entries.length === 0) blankBlocks.add(child)
     groups.push(entries)
     place = placeAfter(child, entries, place)
   }
@@ -181,15 +183,20 @@ function entriesOfChildren(parent: Element, start: Place): readonly Entry[] {
   return groups.flat()
 }
 
+/** Such as hidden rows, and those that only keep others apart. */
+const blankBlocks = new WeakSet<Element>()
+
 /** What was found in an element holds for all that wrap it: to search anew in each takes far too long in deep ones. */
 const loneBlocks = new WeakMap<Element, Element>()
 
-/** Many pages wrap each heading, to add a link or a button to it. */
+/** Many pages wrap each heading, to add a link or a button to it. Blank blocks beside it don't count. */
 function loneBlockIn(element: Element): Element {
   const known = loneBlocks.get(element)
   if (known) return known
   const isWrapper = isContainer(element) || !HTMLBlockTags.has(element.localName)
-  const [block, ...others] = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
+  const blocks = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
+  const filled = blocks.filter(child => !blankBlocks.has(child))
+  const [block, ...others] = filled[0] ? filled : blocks
   const found = block && !others[0] ? loneBlockIn(block) : element
   loneBlocks.set(element, found)
   return found
