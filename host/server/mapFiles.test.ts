@@ -51,6 +51,12 @@ test('a changed file is told of, though its new checksum stands in another file'
   expect(opened.map(({ isDamaged }) => isDamaged)).toEqual([false, true])
 })
 
+test('content that would keep the server busy is refused, also where the manifest leaves it out', async () => {
+  const files = { 'manifest.json': '{}', 'metadata.json': '{}', 'content.json': '['.repeat(1e6) }
+  const archive = zipSync(Object.fromEntries(Object.entries(files).map(([path, text]) => [path, strToU8(text)])))
+  await expect(openUploadedMap(archive, '')).rejects.toThrow('too large')
+})
+
 test('a map may have any name that files have, such as that of a second download', async () => {
   const { texts } = await openMap(folders, 'samples', 'plain', null)
   const name = "Anna's plan – part 2, new (1)"

@@ -9,6 +9,7 @@ import { cryptography } from '../../src/document/archive/cryptography'
 import { decryptFileEntry, derivingOnce, encryptFileEntry } from '../../src/document/archive/encryption'
 import { KnownFileEntryPath } from '../../src/document/archive/entryPaths'
 import { lookUpFileEntry } from '../../src/document/archive/manifest'
+import { requireReadableJson } from '../../src/document/archive/textLimits'
 import { DefaultMetadata, deserializeKorva } from '../../src/document/content/documentTexts'
 import { openZip } from '../../src/io/archive/zip'
 
@@ -171,7 +172,9 @@ function textsOf(entries: ReadonlyMap<string, Uint8Array>): MapTexts {
 function textOf(entries: ReadonlyMap<string, Uint8Array>, path: string): string {
   const bytes = entries.get(path)
   if (!bytes) throw new Error(`This is no map: it has no ${path}.`)
-  return strFromU8(bytes)
+  const text = strFromU8(bytes)
+  requireReadableJson(text)
+  return text
 }
 
 function isJson(text: string): boolean {

@@ -13,6 +13,7 @@ import {
   makeArchiveManifestJSON,
   parseArchiveManifest,
 } from './manifest'
+import { parseStoredJson } from './textLimits'
 import { isUnsupportedDataStructureVersion, readDataStructureVersion, UnsupportedDataStructureError } from './versions'
 
 /** Answers the text of an entry, decrypted where it is encrypted. */
@@ -41,13 +42,13 @@ export async function unarchiveKorvaDocument(
 ): Promise<Document> {
   const manifest = await readManifest(readEntry)
   return blamingPassword(manifest, async () => {
-    const metadata = JSON.parse(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.MetadataJSON)))
+    const metadata = parseStoredJson(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.MetadataJSON)))
     const cache = await readCache(manifest, readEntry)
     const version = readDataStructureVersion(metadata)
     if (!options.skipsDataStructureCheck && isUnsupportedDataStructureVersion(version)) {
       throw new UnsupportedDataStructureError(version)
     }
-    const content = JSON.parse(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON)))
+    const content = parseStoredJson(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON)))
     const { onWarning } = options
     const document = deserializeDocumentContent(content, metadata, cache, onWarning ? { onWarning } : {})
     for (const entry of furtherEntriesOf(manifest, textEntryPaths)) await onOtherEntry(entry)
@@ -56,7 +57,9 @@ export async function unarchiveKorvaDocument(
 }
 
 export async function readManifest(readEntry: ReadEntry): Promise<ArchiveManifest> {
-  return parseArchiveManifest(JSON.parse(await readEntry({ path: KnownFileEntryPath.ManifestJSON, encrypted: false })))
+  return parseArchiveManifest(
+    parseStoredJson(await readEntry({ path: KnownFileEntryPath.ManifestJSON, encrypted: false })),
+  )
 }
 
 /** Entries beside the archive's own texts. Paths that lead out of the archive stay with the manifest. */
@@ -76,7 +79,7 @@ export async function blamingPassword<Result>(manifest: ArchiveManifest, read: (
 
 async function readCache(manifest: ArchiveManifest, readEntry: ReadEntry): Promise<unknown> {
   try {
-    return JSON.parse(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.CacheJSON)))
+    return parseStoredJson(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.CacheJSON)))
   } catch {
     return undefined
   }

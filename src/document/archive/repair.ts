@@ -13,6 +13,7 @@ import { repairContent } from './contentRepair'
 import type { ArchiveEntryDescriptor } from './encryption'
 import { KnownFileEntryPath } from './entryPaths'
 import { lookUpFileEntry, makeEntryJSON } from './manifest'
+import { parseStoredJson } from './textLimits'
 
 const carriedByRepair: ReadonlySet<string> = new Set([
   KnownFileEntryPath.ContentJSON,
@@ -36,7 +37,7 @@ export async function fixKorvaFile(
   const further = furtherEntriesOf(manifest, carriedByRepair)
   const { metadata, content } = await blamingPassword(manifest, async () => {
     const metadata = await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.MetadataJSON))
-    const content: unknown = JSON.parse(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON)))
+    const content = parseStoredJson(await readEntry(lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON)))
     for (const entry of further) await onOtherEntry(entry)
     return { metadata, content }
   })

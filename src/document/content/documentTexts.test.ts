@@ -35,6 +35,26 @@ test.each([
   expect(onError.mock.calls).toEqual([[expect.objectContaining({ name })]])
 })
 
+test.each([
+  ['lists in lists', '['.repeat(1e6)],
+  ['lists in objects', `["\\"", ${'{"":['.repeat(2e5)}`],
+  ['empty lists', `[${'[],'.repeat(2e6)}[]]`],
+  ['numbers', `[${'1,'.repeat(4e6)}1]`],
+])('a text of more %s than any map has is refused before it is parsed', async (_, content) => {
+  const onError = vi.fn()
+  await deserializeKorva(content, '{}', onError)
+  await deserializeKorva('[]', content, onError)
+  await fixContent({ contentStr: content }).catch(onError)
+  expect(onError.mock.calls.map(String)).toEqual(Array(3).fill('Error: The map is too large.'))
+  expect(() => translateTemplateTexts(content, String)).toThrow('too large')
+})
+
+test('a note may hold any number of brackets and commas', async () => {
+  const plain = { content: '\\"[{,'.repeat(4e6) }
+  const document = await deserializeKorva([{ id: 's', rootTopic: { id: 'r', notes: { plain } } }], '{}')
+  expect(document?.sheets[0]?.rootTopic.notes?.text).toHaveLength(plain.content.length)
+})
+
 test('damaged content is repaired where reading fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(await deserializeDocumentWithFix([sheet], {})).toMatchObject({ fixedContent: null })

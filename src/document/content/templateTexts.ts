@@ -1,5 +1,6 @@
 import { jsonTextOf } from '../../basics/jsonText'
 import { isRawObject, listOf } from '../../basics/rawJson'
+import { parseStoredJson } from '../archive/textLimits'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 
 type Translate = (text: string) => string
@@ -7,7 +8,7 @@ type WritableObject = Record<string, unknown>
 
 /** Translates what a template says in the content text of a new document. */
 export function translateTemplateTexts(content: string, translate: Translate): string {
-  const sheets: unknown = JSON.parse(content)
+  const sheets = parseStoredJson(content)
   translateContents(sheets, translate)
   return jsonTextOf(sheets)
 }

@@ -1,5 +1,6 @@
 import { unzipSync, zipSync } from 'fflate'
 import { unarchiveKorvaDocument } from '../../document/archive/archive'
+import { parseStoredJson } from '../../document/archive/textLimits'
 import type { Document } from '../../document/views/document'
 import type { EntryContent } from './nodes/node'
 
@@ -66,4 +67,4 @@ export const textOf = (content: EntryContent): string =>
 export const bytesOf = (content: EntryContent): Uint8Array =>
   typeof content === 'string' ? new TextEncoder().encode(content) : content
 
-export const arraybufferToJSON = (bytes: Uint8Array): unknown => JSON.parse(textOf(bytes))
+export const arraybufferToJSON = (bytes: Uint8Array): unknown => parseStoredJson(textOf(bytes))

@@ -1,7 +1,12 @@
 // Reading legacy XML. Names are matched with their prefixes, as they are written.
 
-/** As far as the text can be read: the parser never throws, and marks the damage instead. */
-export const parseXML = (text: string): XMLDocument => new DOMParser().parseFromString(text, 'application/xml')
+import { requireReadableXml } from '../../document/archive/textLimits'
+
+/** As far as the text can be read: the parser marks damage and doesn't throw. Only what is too large fails. */
+export function parseXML(text: string): XMLDocument {
+  requireReadableXml(text)
+  return new DOMParser().parseFromString(text, 'application/xml')
+}
 
 export function requireWellFormed(document: XMLDocument, name: string): void {
   if (firstInside(document, 'parsererror')) throw new Error(`${name} is damaged`)

@@ -1,0 +1,45 @@
+// Reading costs memory and time for each value, not for each letter: an archive of a few kilobytes can hold a text of
+// brackets that stops the program for minutes. How well a text is packed tells nothing: maps that repeat their notes or
+// styles pack as well.
+
+/** Sixty for each of 50,000 topics. */
+const MOST_VALUES = 3_000_000
+/** Each topic takes three. */
+const MOST_LEVELS = 200_000
+
+const [QUOTE, COMMA, BACKSLASH] = [0x22, 0x2c, 0x5c]
+const [OPENING_BRACKET, CLOSING_BRACKET, OPENING_BRACE, CLOSING_BRACE] = [0x5b, 0x5d, 0x7b, 0x7d]
+
+/** Parses a JSON text that comes from a file. Fails at once for one that holds more than any map. */
+export function parseStoredJson(text: string): unknown {
+  requireReadableJson(text)
+  return JSON.parse(text)
+}
+
+/** Fails for a JSON text that holds more values than any map, or nests them deeper. Others may still be no JSON. */
+export function requireReadableJson(text: string): void {
+  let [values, levels, isInString] = [0, 0, false]
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index)
+    if (code === BACKSLASH) index++
+    else if (code === QUOTE) isInString = !isInString
+    else if (isInString) continue
+    else if (code === COMMA) values++
+    else if (code === CLOSING_BRACKET || code === CLOSING_BRACE) levels--
+    else if (code === OPENING_BRACKET || code === OPENING_BRACE) {
+      values++
+      levels++
+      if (levels > MOST_LEVELS) throw tooLarge()
+    }
+  }
+  if (values > MOST_VALUES) throw tooLarge()
+}
+
+/** Fails for an XML text that holds more tags than any map. */
+export function requireReadableXml(text: string): void {
+  let tags = 0
+  for (let index = text.indexOf('<'); index >= 0; index = text.indexOf('<', index + 1)) tags++
+  if (tags > MOST_VALUES) throw tooLarge()
+}
+
+const tooLarge = () => new Error('The map is too large.')
