@@ -1,6 +1,7 @@
 import { isStructurallyEqual } from '../../basics/equality'
 import { requireValue } from '../../basics/existence'
 import { jsonTextOf } from '../../basics/jsonText'
+import { NONE } from '../../basics/lists'
 import { ExtensionProviders } from '../vocabulary/extensionIds'
 import type { TopicType } from '../vocabulary/topicType'
 import { type RepositoryDraft, type Writable, writableRecordOf } from './draft'
@@ -254,8 +255,6 @@ export function addResource(draft: RepositoryDraft, src: string): void {
 }
 
 type FieldOf<Element> = Exclude<keyof Element, 'id' | 'type'>
-
-const NONE: readonly string[] = []
 
 function holdsValue<Fields extends object, Key extends keyof Fields>(record: Fields, key: Key, value: unknown) {
   return isCleared(value) ? !(key in record) : isStructurallyEqual(record[key], value)

@@ -1,7 +1,7 @@
 import { type OutlineTopic, providerOf } from '../../slides/content/outlineProvider'
 import type { TopicContentProvider } from '../../slides/content/topicContentProvider'
 import type { Slide } from '../../slides/records/slide'
-import { fixedWidthMeasurer } from '../../slides/text/fixedWidthMeasurer'
+import { fixedWidthMeasurer } from '../../slides/text/fixedWidthMeasurer.fixture'
 import type { TextMeasurer } from '../../slides/text/textMeasurer'
 import { makeSlideThemes } from '../../slides/themes/slideThemes'
 import type { Presenter } from './presenter'

@@ -1,4 +1,5 @@
 import { zeroPoint } from '../../basics/geometry/point'
+import { NONE } from '../../basics/lists'
 import { TopicType } from '../../document/vocabulary/topicType'
 import type { LayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { Branch } from '../../layout/figures/branch'
@@ -26,10 +27,10 @@ export function makeCalloutStructureExtensions(): LayoutExtensions {
           extendedAttributes.parentStructureFamily === StructureFamily.Callout ? StructureFamily.Callout : next(),
       },
       viewAttributes: {
-        visibleChildrenTopics: forCallouts(NOTHING),
-        visibleNormalBoundaries: forCallouts(NOTHING),
-        visibleMasterBoundaries: forCallouts(NOTHING),
-        visibleSummaryTopics: forCallouts(NOTHING),
+        visibleChildrenTopics: forCallouts(NONE),
+        visibleNormalBoundaries: forCallouts(NONE),
+        visibleMasterBoundaries: forCallouts(NONE),
+        visibleSummaryTopics: forCallouts(NONE),
         visibleCalloutId: forCallouts(null),
         allowChangingNodeBorderLineColor: forCallouts(false),
         allowChangingConnectionLineColor: forCallouts(false),
@@ -55,7 +56,6 @@ export function makeCalloutStructureExtensions(): LayoutExtensions {
   }
 }
 
-const NOTHING: readonly never[] = []
 const NOTHING_BY_ID: ReadonlyMap<string, never> = new Map<string, never>()
 
 function forCallouts<Value>(value: Value) {

@@ -1,3 +1,4 @@
+import { NONE } from '../../basics/lists'
 import { TopicType } from '../../document/vocabulary/topicType'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { NavigationRules } from '../../layout/figures/branch'
@@ -40,7 +41,6 @@ export function makeGridBaseExtensions(): LayoutExtensions {
 const { TopTitle } = GridStructureClass
 /** Boards are never offered: they come with a theme. */
 const OFFERED_CLASSES: readonly string[] = [TopTitle]
-const NOTHING: readonly never[] = []
 
 const gridExtensions: LayoutExtensions = {
   registeredTopicStructureClasses: OFFERED_CLASSES,
@@ -51,17 +51,17 @@ const gridExtensions: LayoutExtensions = {
     styleCascade: { lineClass: { preUserValue: forGrid(() => InternalBranchConnectionClass.GridNoConnections) } },
     viewAttributes: {
       canHaveSummaries: forGrid(() => false),
-      visibleSummaryTopics: forGrid(() => NOTHING),
+      visibleSummaryTopics: forGrid(() => NONE),
       canHaveBoundaries: forGrid(() => false),
-      visibleNormalBoundaries: forGrid(() => NOTHING),
+      visibleNormalBoundaries: forGrid(() => NONE),
       isFoldButtonVisible: forGrid(() => false),
       isUnfoldButtonVisible: forGrid(() => false),
       isConnectionLineVisibleForUnfoldButton: forGrid(() => false),
-      connectableChildrenTopics: forGrid(() => NOTHING),
+      connectableChildrenTopics: forGrid(() => NONE),
       allowChangingConnectionLineColor: forGrid(() => false),
       allowChangingConnectionLineWidth: forGrid(() => false),
-      availableConnectionTargetArrowShapeClasses: forGrid(() => NOTHING),
-      availableConnectionLinePatterns: forGrid(() => NOTHING),
+      availableConnectionTargetArrowShapeClasses: forGrid(() => NONE),
+      availableConnectionLinePatterns: forGrid(() => NONE),
     },
     layoutFactors: forGrid(computeGridLayoutFactors),
     coordinatedLayoutFactors: forGrid(coordinateGridLayoutFactors),

@@ -1,5 +1,6 @@
 import { requireValue } from '../../basics/existence'
 import { concatInsets, type Insets, zeroInsets } from '../../basics/geometry/insets'
+import { NONE } from '../../basics/lists'
 import { chainExtensionFunctions } from '../../layout/extensions/extensionChain'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../../layout/figures/topicContext'
@@ -39,7 +40,6 @@ import {
 import { matrixBackgroundViews, matrixContentCellBackgroundViews, matrixTopicBoxViews } from './matrixViews'
 
 const CLASSES: readonly string[] = Object.values(MatrixStructureClass)
-const NONE: readonly never[] = []
 const CELL = InternalTopicShapeClass.MatrixCell
 
 /**

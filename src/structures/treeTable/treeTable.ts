@@ -1,4 +1,5 @@
 import { requireValue } from '../../basics/existence'
+import { NONE } from '../../basics/lists'
 import { chainExtensionFunctions } from '../../layout/extensions/extensionChain'
 import { type LayoutExtensions, mergeLayoutExtensions } from '../../layout/extensions/layoutExtensions'
 import type { TopicContext } from '../../layout/figures/topicContext'
@@ -43,7 +44,6 @@ import {
 } from './treeTableViews'
 
 const CLASSES: readonly string[] = Object.values(TreeTableStructureClass)
-const NONE: readonly never[] = []
 const CELL = InternalTopicShapeClass.TreeTableCell
 
 /**

@@ -58,7 +58,7 @@ export function resolveNativeCallback(requestId: number, success?: boolean, resu
   else request.reject()
 }
 
-/** Whether the host gave the page a token. Embedded web content then loads only on a tap. */
+/** Whether the host gave the page a token. Without one, no web page is embedded. */
 export function isBridgeIsolated(): boolean {
   return bridgeToken !== ''
 }

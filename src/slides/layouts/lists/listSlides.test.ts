@@ -6,7 +6,7 @@ import type { SlideLayoutId } from '../../records/layoutIds'
 import type { SlideType } from '../../records/requests'
 import type { Slide } from '../../records/slide'
 import { decomposeTransformList } from '../../records/transformList'
-import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer'
+import { fixedWidthMeasurer } from '../../text/fixedWidthMeasurer.fixture'
 import type { TextMeasurer } from '../../text/textMeasurer'
 import { boxIn, entranceOf, picture, type SlideOrder, slidesOf, subtopics } from '../slides.fixture'
 
