@@ -5,6 +5,7 @@ import type { Host } from '../host'
 import { button, element, field } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 import { wordsOf } from '../shell/words'
+import { fontFamilies } from './fontFamilies'
 
 const commands = {
   string: 'ChangeStringProperty',
@@ -34,11 +35,6 @@ const labels = new Map([
 
 /** What the page sends and takes for a text that isn't set. */
 const notSet = '$DEFAULT$'
-
-/** The resources have no files for these. */
-const missingFonts = ['Droid Serif', 'Lumenhand Pixel', 'SF-Pro', 'XiaolaiSC', '全瀨體']
-
-const fontFamilies = declaredFonts.map(({ family }) => family).filter(family => !missingFonts.includes(family))
 
 /** A row for each property that can be changed, made from what the page sends. */
 export function offerFormat({ editor, menus }: Host): void {
@@ -93,7 +89,6 @@ export function offerFormat({ editor, menus }: Host): void {
 /** "topicFillColor" is the "FillColor" below the heading of topics. */
 const withoutPart = (key: string, part: Row['part']) => key.replace(part === 'map' ? /^(map|global)/ : part, '')
 
-/** The page leaves it to the app which fonts there are. None of these has East Asian characters. */
 function fontsFor(key: string): readonly string[] | undefined {
   if (!key.endsWith('FontFamily') || key === 'cjkFontFamily') return undefined
   return key === 'globalFontFamily' ? [notSet, ...fontFamilies] : fontFamilies
@@ -178,5 +173,5 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
 /** A set of colors has no name but its colors, and fonts are written as they are. */
 function nameOfChoice(choice: string, index: number): string {
   if (choice.startsWith('#')) return `Palette ${index + 1}`
-  return fontFamilies.includes(choice) ? choice : wordsOf(choice) || 'Default'
+  return declaredFonts.some(({ family }) => family === choice) ? choice : wordsOf(choice) || 'Default'
 }
