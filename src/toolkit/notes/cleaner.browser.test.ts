@@ -44,4 +44,6 @@ test('a drawing keeps its shapes and refers to nothing outside', () => {
     `<svg viewBox="0 0 1 1">${gradient}<path d="M0 0" fill="url(#g)"></path><image></image></svg>`,
   )
   expect(parseCleanSVG('<p>a</p>')).toBeNull()
+  // It would hold up the page for seconds.
+  expect(parseCleanSVG(`<svg>${'<g>'.repeat(30_000)}`)).toBeNull()
 })

@@ -14,18 +14,12 @@ export function cleanNoteHTML(html: string): string {
 
 /** The same as the children of an element, which is still inert. */
 export function parseCleanNote(html: string): Element {
-  const note = parseInertHTML(html)
-  // None of these shows. But each template makes the purifier slower, browsers copy each change of a chosen option, and
-  // the purifier takes a text with "<" beside a comment for hidden markup.
-  for (const element of note.querySelectorAll('template, selectedcontent')) element.remove()
-  const comments = document.createNodeIterator(note, NodeFilter.SHOW_COMMENT)
-  while (comments.nextNode()) (comments.referenceNode as Comment).remove()
-  return clean(note, noteList)
+  return parseClean(html, noteList)
 }
 
 /** The root of a drawing, fit to be put into a page; null when the markup has none. It refers to nothing outside. */
 export function parseCleanSVG(markup: string): SVGSVGElement | null {
-  return clean(markup, drawingList).querySelector('svg')
+  return parseClean(markup, drawingList).querySelector('svg')
 }
 
 interface AllowList {
@@ -56,9 +50,10 @@ const paintProperties = names(`
   font-size font-style font-weight letter-spacing text-anchor text-decoration dominant-baseline`)
 
 const drawingList: AllowList = {
+  // The markup is read within a "div".
   elements: names(`
     svg g defs path rect circle ellipse line polyline polygon text tspan image linearGradient radialGradient stop pattern
-    clipPath mask marker filter feBlend feColorMatrix feComposite feDropShadow feFlood feGaussianBlur feOffset`),
+    clipPath mask marker filter feBlend feColorMatrix feComposite feDropShadow feFlood feGaussianBlur feOffset div`),
   attributes: [
     ...paintProperties,
     ...names(`
@@ -76,8 +71,13 @@ const refersOutside = /\\|url\((?!\s*["']?#)|(image|image-set|src)\(/i
 
 let purifier: ReturnType<typeof createPurifier> | null = null
 
-/** An element is cleaned in its place. */
-function clean(markup: string | Element, list: AllowList): Element {
+function parseClean(markup: string, list: AllowList): Element {
+  const container = parseInertHTML(markup)
+  // None of these shows. But each template makes the purifier slower, browsers copy each change of a chosen option, and
+  // the purifier takes a text with "<" beside a comment for hidden markup.
+  for (const element of container.querySelectorAll('template, selectedcontent')) element.remove()
+  const comments = document.createNodeIterator(container, NodeFilter.SHOW_COMMENT)
+  while (comments.nextNode()) (comments.referenceNode as Comment).remove()
   purifier ??= createPurifier(window)
   purifier.removeAllHooks()
   purifier.addHook('uponSanitizeAttribute', (_element, attribute) => {
@@ -93,9 +93,9 @@ function clean(markup: string | Element, list: AllowList): Element {
     // Pictures in the archive and links to other apps have schemes of their own.
     ALLOW_UNKNOWN_PROTOCOLS: true,
     RETURN_DOM: true,
-    IN_PLACE: typeof markup !== 'string',
+    IN_PLACE: true,
   } satisfies Config
-  return purifier.sanitize(markup, settings) as Element
+  return purifier.sanitize(container, settings) as Element
 }
 
 function allowedStyle(declarations: string, list: AllowList): string {
