@@ -197,7 +197,9 @@ function loneBlockIn(element: Element): Element {
   const blocks = isWrapper ? [...element.children].filter(child => !isInline(child)) : []
   const filled = blocks.filter(child => !blankBlocks.has(child))
   const [block, ...others] = filled[0] ? filled : blocks
-  const found = block && !others[0] ? loneBlockIn(block) : element
+  const inner = block && !others[0] ? loneBlockIn(block) : element
+  // An article goes on behind the heading of an advertisement or a video.
+  const found = element.localName === 'aside' && headingDepthOf(inner) !== null ? element : inner
   loneBlocks.set(element, found)
   return found
 }
