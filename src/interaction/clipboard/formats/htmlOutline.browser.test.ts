@@ -31,6 +31,7 @@ test.each([
   ['<ul>a<li>b<div><ul><li>c</li></ul></div></li></ul>', 'a b(c)'],
   ['<h1>a</h1><p>b</p><h3>c</h3><h2>d</h2>e', 'a(b c d(e))'],
   ['<header><h1>a</h1><p>b</p></header><p>c</p>', 'a(b c)'],
+  ['<h1>a</h1><p>b</p><h2><img></h2><p>c</p><h2>d</h2><p>e</p><h1>&nbsp;</h1><p>f</p>', 'a(b c d(e) f)'],
   ['<p>a</p><ul><li>b</li></ul><ul><li>c</li></ul><hr><ul><li>d</li></ul>', 'a(b c) d'],
   [
     '<html><body><!--x--><meta><div><div>a <b>b</b></div>c <i>d</i><ul><li>e</li></ul></div></body></html>',

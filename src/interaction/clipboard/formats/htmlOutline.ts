@@ -207,9 +207,14 @@ function loneBlockIn(element: Element): Element {
 function placeAfter(element: Element, entries: readonly Entry[], place: Place): Place {
   if (listLevelOf(element) !== null || element.localName === 'dd') return place
   const block = loneBlockIn(element)
-  const heading = element.localName === 'header' && element.querySelector(HEADINGS)
-  const headingDepth = headingDepthOf(heading || block)
-  if (headingDepth !== null) return { level: headingDepth + 1, paragraphDepth: null, isOrdered: false }
+  const heading = (element.localName === 'header' && element.querySelector(HEADINGS)) || block
+  const headingDepth = headingDepthOf(heading)
+  if (headingDepth !== null) {
+    const level = headingDepth + 1
+    // Text below a blank heading would hang on the paragraph above it.
+    const isTooDeep = blankBlocks.has(heading) && level > place.level
+    return { level: isTooDeep ? place.level : level, paragraphDepth: null, isOrdered: false }
+  }
   // Word processors have a paragraph in each cell.
   if (isParagraph(element instanceof HTMLTableCellElement ? block : element))
     return { ...place, paragraphDepth: entries[0]?.depth ?? place.paragraphDepth }
