@@ -78,6 +78,8 @@ function parseClean(markup: string, list: AllowList): Element {
   for (const element of container.querySelectorAll('template, selectedcontent')) element.remove()
   const comments = document.createNodeIterator(container, NodeFilter.SHOW_COMMENT)
   while (comments.nextNode()) (comments.referenceNode as Comment).remove()
+  // Else browsers look for its direction anew for each child that the purifier takes out of it.
+  for (const element of container.querySelectorAll('bdi')) element.dir = 'ltr'
   purifier ??= createPurifier(window)
   purifier.removeAllHooks()
   purifier.addHook('uponSanitizeAttribute', (_element, attribute) => {

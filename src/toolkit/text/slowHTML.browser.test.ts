@@ -13,6 +13,7 @@ test.each([
   ['thousands of forms', '<p><form></form>'.repeat(3000)],
   ['elements that nest deep in a template', `<template>${'<div>'.repeat(10_000)}`],
   ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
+  ['lines that are all in one option', `<option>${'<br>'.repeat(2000)}</option>`],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
   ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],
@@ -30,6 +31,7 @@ test.each([
   '<ul><li>a<li>b</ul>',
   '<p><font color="red">a line of a badly made mail',
   '<svg><path d="M0 0"/></svg>',
+  '<option>a',
   '<!-- <a> --><style><b></style><i title="<u>">a</i>',
   '</div>',
 ])('a long row of %s stays as it is', piece => {
@@ -55,5 +57,10 @@ test.each([
 
 test('a long text stays as it is', () => {
   const html = `<pre>${'12:00 a line of a log\n'.repeat(500_000)}</pre>`
+  expect(withoutSlowMarkup(html) === html).toBe(true)
+})
+
+test('lines whose direction the browser finds take no time for each line before', { timeout: 15_000 }, () => {
+  const html = `<div dir="auto">${'a<br>'.repeat(50_000)}</div>`
   expect(withoutSlowMarkup(html) === html).toBe(true)
 })

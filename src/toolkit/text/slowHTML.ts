@@ -22,6 +22,12 @@ const MOST_TAGS = [
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
 
+/** For each element that browsers put into one of these, they look through all that it has already: it counts as many. */
+const COUNT_WITHIN: ReadonlyMap<string, number> = new Map([
+  ['fieldset', 5],
+  ['option', 30],
+])
+
 /** A tag as programs write it; of whatever else begins with "<", only that. */
 const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
 const WITHOUT_END = /^(br|hr|img)$/i
@@ -45,7 +51,7 @@ function isWellMade(html: string): boolean {
   let openSize = 0
   let repeated = 0
   for (const [, slash, name, attributes = ''] of html.matchAll(TAG)) {
-    if (!name) return false
+    if (!name || COUNT_WITHIN.has(name.toLowerCase())) return false
     const size = attributes.split('="').length
     repeated += openSize + size
     if (repeated > MOST_REPEATED) return false
@@ -76,7 +82,8 @@ function isSlow(html: string): boolean {
   let room = MOST_REPEATED
   let levels = 0
   // The trial can't look into templates, and a form's fields take the place of its properties that have their names.
-  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:id|name)\b/gi, '$&_')
+  // Without its texts, browsers would look through all of it for the direction again and again.
+  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:bdi|dir(?=\s*=)|id|name)\b/gi, '$&_')
   for (const piece of visible.match(PIECE) ?? []) {
     trial.write(piece)
     // What isn't repeated takes some letters. Tags count too, as also those that make nothing take time.
@@ -89,7 +96,7 @@ function isSlow(html: string): boolean {
       if (!(node instanceof Element)) continue
       const { length } = node.attributes
       if (length > MOST_ATTRIBUTES) return true
-      room -= length + 1
+      room -= length + (COUNT_WITHIN.get(node.parentElement?.localName ?? '') ?? 1)
       last = node
     }
     levels += Math.max(0, levelsAbove(last) - MANY_LEVELS)
