@@ -15,6 +15,7 @@ import {
   textAttributesOf,
 } from '../../toolkit/text/textSpan'
 import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
+import { locationOfPosition, positionOfLocation } from './deletionUnits'
 import { makeRichTextEditor, type RichTextEditor } from './richTextEditor'
 import {
   makeTextInputElement,
@@ -72,6 +73,8 @@ export interface TextInputManager {
   insertTextSpans(spans: readonly TextSpan[]): void
   deleteText(): void
   applyTextAttributes(attributesFor: (current: TextAttributes) => TextAttributes): void
+  /** Doesn't wait for that turn: on a busy page, what the person does next comes before it. */
+  showOutsideEdit(): void
   focus(): void
   /** Draws the element from the editor. */
   updateElement(): void
@@ -112,11 +115,19 @@ export function makeTextInputManager(
   let metrics = emptyViewportMetrics()
   let isReadonly = false
   let outsideEditTimer: ReturnType<typeof setTimeout> | undefined
+  /** What the element shows, and what is selected there, while an edit from outside isn't drawn yet. */
+  let textBefore: { readonly textSpans: readonly TextSpan[]; readonly range: TextRange | null } | null = null
   const isActive = () => view?.active === true
   const hasFocus = () => document.activeElement === container
   function rangeOfDOMSelection(): TextRange | null {
     const { textSpans, range } = editor.editorState()
-    return textRangeFromDOMSelection(container, textSpans, range)
+    if (!textBefore) return textRangeFromDOMSelection(container, textSpans, range)
+    const before = textBefore.textSpans
+    const selected = textRangeFromDOMSelection(container, before, textBefore.range)
+    // Unless the person has moved it since, the selection is where the edit has left it.
+    if (!selected || !hasChanges(selected, textBefore.range)) return selected && range
+    const placeNow = (end: TextLocation) => locationOfPosition(textSpans, positionOfLocation(before, end))
+    return { anchor: placeNow(selected.anchor), focus: placeNow(selected.focus) }
   }
 
   function place(): void {
@@ -126,6 +137,7 @@ export function makeTextInputManager(
   }
 
   function updateElement(): void {
+    textBefore = null
     const state = editor.editorState()
     renderEditorStateIntoElement(container, state, view?.derivedTextColors)
     // An input that only waits must not take the focus, which a selection inside it would.
@@ -148,6 +160,7 @@ export function makeTextInputManager(
   /** Nothing of the edit before, neither its history nor a report that is still due, reaches the new text. */
   function restart(textSpans: readonly TextSpan[], range: TextRange): void {
     clearTimeout(outsideEditTimer)
+    outsideEditTimer = undefined
     editor.clearUndoRedoStacks()
     editor.updateEditorState({ textSpans, range, defaultAttributes: view && defaultAttributesOf(view) })
     updateElement()
@@ -189,9 +202,17 @@ export function makeTextInputManager(
 
   function editFromOutside(edit: () => void): void {
     if (isReadonly) return
+    textBefore ??= { textSpans: editor.editorState().textSpans, range: rangeOfDOMSelection() }
     edit()
     clearTimeout(outsideEditTimer)
-    outsideEditTimer = setTimeout(() => dispatch(TextInputEventType.Input))
+    outsideEditTimer = setTimeout(showOutsideEdit)
+  }
+
+  function showOutsideEdit(): void {
+    if (outsideEditTimer === undefined) return
+    clearTimeout(outsideEditTimer)
+    outsideEditTimer = undefined
+    dispatch(TextInputEventType.Input)
   }
 
   return {
@@ -200,6 +221,7 @@ export function makeTextInputManager(
     editor,
     isActive,
     updateElement,
+    showOutsideEdit,
     rangeOfDOMSelection,
     locationAtPoint: point => textLocationAtPoint(container, editor.editorState().textSpans, point),
     areaAtCaret() {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { emptyViewportMetrics } from '../../../toolkit/viewport/viewportMetrics'
-import { makeTextInputManager } from '../../text/textInputManager'
+import { makeTextInputManager, type TextInputManager } from '../../text/textInputManager'
 import type { TextInputView } from '../../text/textInputView'
 import type { InterpretationOptions } from '../eventInterpretation'
 import { startInput } from '../inputSteps.fixture'
@@ -254,6 +254,61 @@ test('a format that is chosen in the middle of a composed word holds for what fo
   container.dispatchEvent(new CompositionEvent('compositionend', { data: 'th' }))
   await userEvent.keyboard('!')
   expect(manager.currentText().textSpans).toEqual([{ text: 'one th' }, { text: '!', fontWeight: 700 }])
+})
+
+const makeBold = (manager: TextInputManager) => manager.applyTextAttributes(() => ({ fontWeight: 700 }))
+
+// On a busy page, edits from outside the keyboard aren't drawn yet when the next event comes.
+test.each<[string, (manager: TextInputManager) => void, (container: HTMLElement, drawn: Node) => void, string]>([
+  ['a format', makeBold, () => {}, 'one [!] three'],
+  [
+    'a format and a key that moves the caret',
+    makeBold,
+    container => {
+      container.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }))
+      getSelection()?.collapseToEnd()
+    },
+    'one [two!] three',
+  ],
+  [
+    'a format and a press of the mouse in the title',
+    makeBold,
+    (container, drawn) => {
+      container.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'mouse' }))
+      getSelection()?.collapse(drawn, 13)
+    },
+    'one [two] three!',
+  ],
+  ['a cut', manager => manager.deleteText(), () => {}, 'one ! three'],
+])('a letter right after %s goes where the person sees the caret', async (_, edit, move, expected) => {
+  const { show, manager } = startTyping()
+  const { container } = manager
+  const sketch = () =>
+    manager
+      .currentText()
+      .textSpans.map(({ text, fontWeight }) => (fontWeight ? `[${text}]` : text))
+      .join('')
+  show('one two three')
+  const drawn = container.firstChild!.firstChild!
+  getSelection()?.setBaseAndExtent(drawn, 4, drawn, 7)
+  manager.syncSelectionFromDOM()
+  edit(manager)
+  move(container, drawn)
+  container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: '!' }))
+  expect(sketch()).toBe(expected)
+  await nextTimer()
+  expect(container.textContent).toBe(expected.replace(/[[\]]/g, ''))
+})
+
+test('a format is told before the title is left, by a key or by a press elsewhere', () => {
+  const { requests, show, manager, viewport } = startTyping()
+  show('one')
+  makeBold(manager)
+  manager.container.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+  show('two')
+  makeBold(manager)
+  viewport.dispatchEvent(new PointerEvent('pointerdown'))
+  expect(requests).toEqual(['"one"', 'finish', '"two"'])
 })
 
 test('what is composed when the next title opens does not turn up in that one', () => {
