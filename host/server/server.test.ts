@@ -1,8 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { strToU8, zipSync } from 'fflate'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { openMap, saveMap } from './mapFiles'
 import { type HostServer, startHostServer } from './server'
@@ -81,6 +82,14 @@ test('no path leads out of the served folders', async () => {
     expect([path, status, /reedchime|root:/.test(body)]).toEqual([path, expect.toSatisfy(code => code >= 400), false])
   }
   log.mockRestore()
+})
+
+test('why a file cannot be read is told in short, whatever it holds', async () => {
+  const manifest = strToU8(JSON.stringify(Array(1e5).fill(1)))
+  writeFileSync(join(maps, 'Odd.korva'), zipSync({ 'manifest.json': manifest }))
+  const { status, body } = await ask('/open', {}, { folder: 'maps', name: 'Odd' })
+  expect([status, body.slice(0, 23)]).toEqual([400, 'Not a JSON object: [1,1'])
+  expect(body.length).toBeLessThan(1000)
 })
 
 test('a map is saved with its own files while another one is open', async () => {

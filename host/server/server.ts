@@ -12,6 +12,9 @@ export interface HostServer {
   readonly close: () => Promise<void>
 }
 
+/** In letters. Some reasons quote the file that cannot be read, whatever it holds. */
+const LONGEST_REASON = 300
+
 /**
  * Serves the stand-in for the native app on the loopback address; the port 0 stands for any free one. The system's pages
  * come from their sources, or from dist/ when they are to be the `built` ones.
@@ -56,7 +59,9 @@ export async function startHostServer({
   const server = createServer((request, response) => {
     answer(request, response).catch((error: Error) => {
       const status = error instanceof RequestError ? error.status : 400
-      response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(error.message)
+      response
+        .writeHead(status, { 'content-type': 'text/plain; charset=utf-8' })
+        .end(error.message.slice(0, LONGEST_REASON))
     })
   })
   server.on('upgrade', (request, socket, head) => {

@@ -2,9 +2,11 @@
 // brackets that stops the program for minutes. How well a text is packed tells nothing: maps that repeat their notes or
 // styles pack as well.
 
-/** Sixty for each of 50,000 topics. */
+/** Of JSON: sixty for each of 50,000 topics. */
 const MOST_VALUES = 3_000_000
-/** Each topic takes three. */
+/** Of XML, whose reading takes longer: twenty for each of 50,000 topics. */
+const MOST_ELEMENTS = 1_000_000
+/** Of JSON values, one in the other. Each topic takes three. */
 const MOST_LEVELS = 200_000
 
 const [QUOTE, COMMA, BACKSLASH] = [0x22, 0x2c, 0x5c]
@@ -35,11 +37,13 @@ export function requireReadableJson(text: string): void {
   if (values > MOST_VALUES) throw tooLarge()
 }
 
-/** Fails for an XML text that holds more tags than any map. */
+/** Fails for an XML text that holds more elements than any map. */
 export function requireReadableXml(text: string): void {
-  let tags = 0
-  for (let index = text.indexOf('<'); index >= 0; index = text.indexOf('<', index + 1)) tags++
-  if (tags > MOST_VALUES) throw tooLarge()
+  let elements = 0
+  for (let index = text.indexOf('<'); index >= 0; index = text.indexOf('<', index + 1)) {
+    if (text[index + 1] !== '/') elements++
+  }
+  if (elements > MOST_ELEMENTS) throw tooLarge()
 }
 
 const tooLarge = () => new Error('The map is too large.')
