@@ -2,10 +2,10 @@
 // brackets that stops the program for minutes. How well a text is packed tells nothing: maps that repeat their notes or
 // styles pack as well.
 
-/** Of JSON: sixty for each of 50,000 topics. */
-const MOST_VALUES = 3_000_000
-/** Of XML, whose reading takes longer: twenty for each of 50,000 topics. */
-const MOST_ELEMENTS = 1_000_000
+/** Of JSON: a hundred for each of 50,000 topics. One with a style and a note of its own has fifty. */
+const MOST_VALUES = 5_000_000
+/** Of XML, whose reading takes longer: forty for each of 50,000 topics. */
+const MOST_ELEMENTS = 2_000_000
 /** Of JSON values, one in the other. Each topic takes three. */
 const MOST_LEVELS = 200_000
 

@@ -38,8 +38,8 @@ test.each([
 test.each([
   ['lists in lists', '['.repeat(1e6)],
   ['lists in objects', `["\\"", ${'{"":['.repeat(2e5)}`],
-  ['empty lists', `[${'[],'.repeat(2e6)}[]]`],
-  ['numbers', `[${'1,'.repeat(4e6)}1]`],
+  ['empty lists', `[${'[],'.repeat(3e6)}[]]`],
+  ['numbers', `[${'1,'.repeat(6e6)}1]`],
 ])('a text of more %s than any map has is refused before it is parsed', async (_, content) => {
   const onError = vi.fn()
   await deserializeKorva(content, '{}', onError)

@@ -130,7 +130,7 @@ test.each([
   ['no password', encrypted, undefined, /needs a password/],
   ['content that breaks off', () => cutAt('content.xml', -400), undefined, /content is damaged/],
   ['a manifest that breaks off', () => cutAt(KORVA_PATH_MANIFEST, -60), undefined, /manifest is damaged/],
-  ['content of more elements than any map has', () => withRoot('<a/>'.repeat(2e6)), undefined, /too large/],
+  ['content of more elements than any map has', () => withRoot('<a/>'.repeat(3e6)), undefined, /too large/],
   ['a sheet without a topic', () => withRoot(''), undefined, /no topic/],
   ['an archive of something else', async () => zipSync({ a: bytesOf('') }), undefined, /no map/],
 ])('%s fails', async (_, archive, password, reason) => {
