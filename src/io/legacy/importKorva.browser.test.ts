@@ -124,6 +124,8 @@ const cutAt = async (path: string, end: number) => {
   const zip = openZip(await legacyArchiveOf(workshopEntries))
   return packZip([...zip, [path, zip.get(path)!.slice(0, end)]])
 }
+const declaring = (declaration: string) =>
+  legacyArchiveOf({ 'content.xml': `<!DOCTYPE a [${declaration}]>${legacyContentOf('<sheet><topic/></sheet>')}` })
 
 test.each([
   ['a wrong password', encrypted, 'wrong', /padding|password wrong|decrypt/],
@@ -132,6 +134,8 @@ test.each([
   ['a manifest that breaks off', () => cutAt(KORVA_PATH_MANIFEST, -60), undefined, /manifest is damaged/],
   ['content of more elements than any map has', () => withRoot('<a/>'.repeat(3e6)), undefined, /too large/],
   ['a sheet without a topic', () => withRoot(''), undefined, /no topic/],
+  ['content that declares what to repeat', () => declaring('<!ENTITY a "<b/>">'), undefined, /too large/],
+  ['content that declares attributes', () => declaring('<!ATTLIST b c CDATA "d">'), undefined, /too large/],
   ['an archive of something else', async () => zipSync({ a: bytesOf('') }), undefined, /no map/],
 ])('%s fails', async (_, archive, password, reason) => {
   expect(await imported(archive(), password).catch(String)).toMatch(reason)

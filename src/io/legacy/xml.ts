@@ -5,6 +5,8 @@ import { requireReadableXml } from '../../document/archive/textLimits'
 /** As far as the text can be read: the parser marks damage and doesn't throw. Only what is too large fails. */
 export function parseXML(text: string): XMLDocument {
   requireReadableXml(text)
+  // The parser repeats what a text declares: a few letters would become millions of elements. Maps declare nothing.
+  if (text.includes('<!DOCTYPE') && /<!(ENTITY|ATTLIST)/.test(text)) throw new Error('The map is too large.')
   return new DOMParser().parseFromString(text, 'application/xml')
 }
 
