@@ -18,7 +18,7 @@ export function parseStoredJson(text: string): unknown {
   return JSON.parse(text)
 }
 
-/** Fails for a JSON text that holds more values than any map, or nests them deeper. Others may still be no JSON. */
+/** Fails for a JSON text that has far more values than maps of its length, or nests them deeper. It may yet be no JSON. */
 export function requireReadableJson(text: string): void {
   let [values, levels, isInString] = [0, 0, false]
   for (let index = 0; index < text.length; index++) {
@@ -34,7 +34,8 @@ export function requireReadableJson(text: string): void {
       if (levels > MOST_LEVELS) throw tooLarge()
     }
   }
-  if (values > MOST_VALUES) throw tooLarge()
+  // In maps a value has some twenty letters, with its name. A text of more such values is a map that somebody has made.
+  if (values > MOST_VALUES && text.length < 10 * values) throw tooLarge()
 }
 
 /** Fails for an XML text that holds more elements than any map. */

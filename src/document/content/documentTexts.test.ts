@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { requireReadableJson } from '../archive/textLimits'
 import {
   DefaultMetadata,
   deserializeDocumentWithFix,
@@ -53,6 +54,10 @@ test('a note may hold any number of brackets and commas', async () => {
   const plain = { content: '\\"[{,'.repeat(4e6) }
   const document = await deserializeKorva([{ id: 's', rootTopic: { id: 'r', notes: { plain } } }], '{}')
   expect(document?.sheets[0]?.rootTopic.notes?.text).toHaveLength(plain.content.length)
+})
+
+test('a map may hold any number of values that say something', () => {
+  expect(() => requireReadableJson(`[${'"important",'.repeat(6e6)}1]`)).not.toThrow()
 })
 
 test('damaged content is repaired where reading fails', async () => {
