@@ -8,8 +8,8 @@ import type { EntryContent } from './nodes/node'
 export type Zip = ReadonlyMap<string, Uint8Array>
 
 const LARGEST_UNPACKED_SIZE = 1024 ** 3
-/** Nothing that people draw or write packs so well, but for small files. */
-const LARGEST_RATIO = 100
+/** Nothing that people draw or write packs so well, but for small files. One long note in each topic packs 120 to one. */
+const LARGEST_RATIO = 150
 const SMALL_SIZE = 100 * 1024 ** 2
 
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
