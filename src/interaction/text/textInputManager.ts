@@ -4,7 +4,7 @@ import type { Rect } from '../../basics/geometry/rect'
 import { type Size, zeroSize } from '../../basics/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
 import { drawnSpansOf } from '../../toolkit/text/drawnText'
-import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
+import { orderedTextRange, type TextLocation, type TextRange } from '../../toolkit/text/textRange'
 import {
   contentOrEmptySpan,
   normalizeSpanLineBreaks,
@@ -126,7 +126,14 @@ export function makeTextInputManager(
     const selected = textRangeFromDOMSelection(container, before, textBefore.range)
     // Unless the person has moved it since, the selection is where the edit has left it.
     if (!selected || !hasChanges(selected, textBefore.range)) return selected && range
-    const placeNow = (end: TextLocation) => locationOfPosition(textSpans, positionOfLocation(before, end))
+    // Behind what was cut, the letters have moved up.
+    const cutLength = plainTextOf(before).length - plainTextOf(textSpans).length
+    const [cutStart] = orderedTextRange(before, textBefore.range ?? caretAt(startOfText))
+    const firstCut = positionOfLocation(before, cutStart)
+    const placeNow = (end: TextLocation) => {
+      const position = positionOfLocation(before, end)
+      return locationOfPosition(textSpans, position > firstCut ? Math.max(firstCut, position - cutLength) : position)
+    }
     return { anchor: placeNow(selected.anchor), focus: placeNow(selected.focus) }
   }
 

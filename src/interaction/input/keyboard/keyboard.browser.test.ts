@@ -280,6 +280,12 @@ test.each<[string, (manager: TextInputManager) => void, (container: HTMLElement,
     'one [two] three!',
   ],
   ['a cut', manager => manager.deleteText(), () => {}, 'one ! three'],
+  [
+    'a cut and a press of the mouse behind it',
+    manager => manager.deleteText(),
+    (_, drawn) => getSelection()?.collapse(drawn, 10),
+    'one  th!ree',
+  ],
 ])('a letter right after %s goes where the person sees the caret', async (_, edit, move, expected) => {
   const { show, manager } = startTyping()
   const { container } = manager
