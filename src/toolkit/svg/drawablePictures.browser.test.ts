@@ -12,20 +12,30 @@ const nested = (levels: number, partOf: (id: string) => string, group = 'g') =>
 
 const copying = (id: string) => `<use href="#${id}"/>`
 
+const deep = (levels: number) => '<i>'.repeat(levels) + '</i>'.repeat(levels)
+
 it.each([
   ['copies of copies', nested(6, copying)],
   ['copies of what has brackets in its name', nested(6, copying).replaceAll('l', '(l)')],
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
   ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
   ['nested patterns', nested(6, id => `<path fill="url(#${id})"/>`, 'pattern')],
+  ['deep HTML', `<a-b:foreignObject xmlns:a-b="http://www.w3.org/2000/svg">${deep(300)}</a-b:foreignObject>`],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()
+})
+
+it('does not draw without end what only a name stands for', async () => {
+  const entity = `<!ENTITY a "${nested(6, copying).replaceAll('"', "'").replaceAll('<', '&#60;')}">`
+  const address = addressOf(`<!DOCTYPE svg [${entity}]>${svgOf('<path id="l0"/>&a;')}`)
+  expect(await new Promise(drawablePicture(address))).toBeNull()
 })
 
 it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
   ['an arrow head that has itself', '<marker id="a"><path marker-end="url(#a)"/><path marker-end="url(#a)"/></marker>'],
+  ['a text of HTML', `<foreignObject>${deep(100)}</foreignObject>`],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {
   const address = addressOf(svgOf(content))

@@ -20,15 +20,16 @@ const MOST_COPIED_ELEMENTS = 200_000
 async function isTooMuchToDraw(address: string): Promise<boolean> {
   const response = await fetch(addressOfPicture(address))
   const markup = await response.text()
-  // Most drawings have nothing that could be drawn twice.
-  if (!/<(\w+:)?(use|clipPath|mask|marker|pattern)\b/.test(markup)) return false
+  // Most drawings have nothing that could be drawn twice, and no HTML.
+  if (!/<([^\s<>]*:)?(!ENTITY|use|clipPath|mask|marker|pattern|foreignObject)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
   const parts = new Map(Array.from(svg.querySelectorAll('*'), element => [element, partsDrawnWith(element)]))
   let room = parts.size + MOST_COPIED_ELEMENTS
+  // Nobody nests a thousand groups. The page crashes at some hundred levels of HTML, of which honest texts have dozens.
+  const mostLevels = svg.querySelector('foreignObject') ? 200 : 1000
   const around = new Set<Element>()
   function draw(element: Element): void {
-    // Nobody nests a thousand groups.
-    room = around.size < 1000 ? room - 1 : -1
+    room = around.size < mostLevels ? room - 1 : -1
     // Browsers leave out a part within itself.
     if (room < 0 || around.has(element)) return
     around.add(element)
