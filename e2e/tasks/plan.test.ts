@@ -101,6 +101,36 @@ test('what is being typed in the panel is saved by the key that saves, and taken
   expect(await progress.inputValue()).toBe('35')
 })
 
+test('what is being typed in the panel outlasts changes by others, which show once it is given up', async () => {
+  const { page } = host
+  await host.open('samples/plan')
+  await host.send('SelectTopic', { id: 'plan-lease' })
+  await host.menu('Map', 'Task')
+  const days = page.getByRole('spinbutton', { name: 'Days' })
+  async function moveTask(day: number): Promise<void> {
+    await host.forgetEvents()
+    await host.send('ChangeTopicsTaskInfo', { start: march(day), duration: day * DAY })
+    await expect.poll(taskInfo).toMatchObject({ start: march(day), durationDays: day })
+  }
+  for (const field of [days, page.getByLabel('Progress (%)')]) {
+    await field.selectText()
+    await moveTask(5)
+    await page.keyboard.type('1')
+    await moveTask(7)
+    await page.keyboard.type('2')
+    await page.keyboard.press('Tab')
+    await expect.poll(() => field.inputValue()).toBe('12')
+  }
+  await expect.poll(() => storedTasks(host)).toMatchObject({ lease: { duration: 7 * DAY, progress: 0.12 } })
+
+  const start = page.getByLabel('Start', { exact: true })
+  await start.focus()
+  await page.keyboard.type('01011950')
+  await moveTask(9)
+  await days.focus()
+  await expect.poll(() => start.inputValue()).toBe('2027-03-09')
+})
+
 test('in a tangled plan an edit is stored at once and in its own sheet, whose settings alone are told', async () => {
   const planned = (id: string, ...awaited: readonly string[]) => {
     const content = { progress: 0, start: march(1), duration: DAY, dependencies: awaited.map(other => ({ id: other })) }

@@ -1,9 +1,11 @@
 import { element } from '../shell/elements'
 
+type Dates = Readonly<Record<'value' | 'min' | 'max', string>>
+
 export interface DateField {
   readonly input: HTMLInputElement
   /** Shows a date and the limits of what may be chosen, all as "2027-03-01"; but not while another is being typed. */
-  show(dates: Readonly<Record<'value' | 'min' | 'max', string>>): void
+  show(dates: Dates): void
 }
 
 /**
@@ -14,11 +16,18 @@ export function makeDateField(onChange: (date: string) => void): DateField {
   const input = element('input', { type: 'date' })
   let isTyping = false
   let isChanged = false
+  let reported: Dates = { value: '', min: '', max: '' }
+  function showReported(): void {
+    // A field that is set starts over with what is being typed, also if it gets what it has.
+    for (const key of ['min', 'max', 'value'] as const) {
+      if (input[key] !== reported[key]) input[key] = reported[key]
+    }
+  }
   function complete(): void {
     if (!isChanged) return
     isChanged = false
     if (input.checkValidity()) onChange(input.value)
-    else input.value = input.defaultValue
+    else showReported()
   }
   input.onpointerdown = () => {
     isTyping = false
@@ -34,13 +43,9 @@ export function makeDateField(onChange: (date: string) => void): DateField {
   input.onblur = complete
   return {
     input,
-    show({ value, min, max }) {
-      if (isChanged) return
-      // A field that is set starts over with what is being typed, also if it gets what it has.
-      const texts = { min, max, defaultValue: value, value }
-      for (const key of ['min', 'max', 'defaultValue', 'value'] as const) {
-        if (input[key] !== texts[key]) input[key] = texts[key]
-      }
+    show(dates) {
+      reported = dates
+      if (!isChanged) showReported()
     },
   }
 }

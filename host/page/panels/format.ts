@@ -6,6 +6,7 @@ import { button, element, field } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
 import { wordsOf } from '../shell/words'
 import { fontFamilies } from './fontFamilies'
+import { showingIn } from './typedField'
 
 const commands = {
   string: 'ChangeStringProperty',
@@ -140,27 +141,28 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
   if (kind === 'optionalSize') {
     const input = element('input', { type: 'number', step: 'any', min: '0', placeholder: 'default' })
     input.onchange = () => change(Number(input.value))
-    return { kind, input, show: ({ value }) => Object.assign(input, { value: Number(value) > 0 ? value : '' }) }
+    const showText = showingIn(input)
+    return { kind, input, show: ({ value }) => showText(Number(value) > 0 ? String(value) : '') }
   }
 
   const input = element('input', { type: kind, step: 'any' })
-  let alpha = 'FF'
-  if (kind === 'color') input.oninput = () => change(`#${alpha}${input.value.slice(1)}`)
-  else if (kind === 'checkbox') input.onchange = () => change(input.checked)
-  else input.onchange = () => change(kind === 'number' ? input.valueAsNumber : input.value || notSet)
-  if (kind === 'text') input.placeholder = 'default'
-
-  // The page reports all properties after any change: what is half typed must outlast that.
-  let isBeingTyped = false
-  for (const type of kind === 'number' || kind === 'text' ? ['input', 'change', 'blur'] : []) {
-    input.addEventListener(type, () => (isBeingTyped = type === 'input'), true)
+  if (kind === 'number') {
+    input.onchange = () => change(input.valueAsNumber)
+    const showText = showingIn(input)
+    return { kind, input, show: ({ value }) => showText(String(Number(Number(value).toFixed(2)))) }
+  }
+  if (kind === 'text') {
+    input.placeholder = 'default'
+    input.onchange = () => change(input.value || notSet)
+    const showText = showingIn(input)
+    return { kind, input, show: ({ value }) => showText(value === notSet ? '' : String(value)) }
   }
 
+  let alpha = 'FF'
+  if (kind === 'color') input.oninput = () => change(`#${alpha}${input.value.slice(1)}`)
+  else input.onchange = () => change(input.checked)
   function show({ value, values }: PropertyRecord): void {
-    if (isBeingTyped) return
     if (kind === 'checkbox') Object.assign(input, { checked: value, indeterminate: values.length > 1 })
-    else if (kind === 'number') input.value = String(Number(Number(value).toFixed(2)))
-    else if (kind === 'text') input.value = value === notSet ? '' : String(value)
     else {
       // The picker knows no transparency: a color keeps its own, unless it would stay invisible.
       alpha = String(value).slice(1, 3).replace('00', 'FF')

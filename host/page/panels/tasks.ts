@@ -12,6 +12,7 @@ import { guarded } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
 import { makeDateField } from './dateField'
 import { type StoredSheet, type StoredTopic, storedSheetOf } from './storedPlan'
+import { showingIn } from './typedField'
 
 /** An app knows its people from their accounts; these are the ones of the sample plan. */
 export const memberNames = { ada: 'Ada Lindqvist', jonas: 'Jonas Weber', mei: 'Mei Tanaka', omar: 'Omar Haddad' }
@@ -105,6 +106,7 @@ function makeTaskFields(editor: EditorConnection) {
   const progress = element('input', { type: 'number', min: '0', max: '100', required: true })
   const priorities = Array.from({ length: 9 }, (_, index) => new Option(String(index + 1)))
   const priority = element('select', {}, new Option('None', ''), ...priorities)
+  const [showDays, showProgress] = [showingIn(days), showingIn(progress)]
   const conflict = element('p', { role: 'alert' }, '⚠ Its dependencies are in conflict.')
 
   const whenValid = (input: HTMLInputElement, send: () => void) => {
@@ -136,8 +138,8 @@ function makeTaskFields(editor: EditorConnection) {
         max: dateText(info.maxStartTime) || latest,
       })
       due.show({ value: dateText(info.due), min: dateText(info.minFinishTime) || earliest, max: latest })
-      days.value = String(info.durationDays ?? '')
-      progress.value = String(Math.round((info.progress ?? 0) * 100))
+      showDays(String(info.durationDays ?? ''))
+      showProgress(String(Math.round((info.progress ?? 0) * 100)))
       lock.checked = info.lockDuration
       priority.value = String(info.priority || '')
       conflict.hidden = !info.hasConflict
