@@ -14,6 +14,7 @@ test.each([
   ['elements that nest deep in a template', `<template>${'<div>'.repeat(10_000)}`],
   ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
   ['lines that are all in one option', `<option>${'<br>'.repeat(2000)}</option>`],
+  ['long lines that are all in one option', `<option>${`<br class="${'a'.repeat(60)}">`.repeat(5000)}</option>`],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
   ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],
@@ -32,6 +33,7 @@ test.each([
   '<p><font color="red">a line of a badly made mail',
   '<svg><path d="M0 0"/></svg>',
   '<option>a',
+  '<option><b>a</b> <i>b</i>',
   '<!-- <a> --><style><b></style><i title="<u>">a</i>',
   '</div>',
 ])('a long row of %s stays as it is', piece => {

@@ -22,10 +22,10 @@ const MOST_TAGS = [
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
 
-/** For each element that browsers put into one of these, they look through all that it has already: it counts as many. */
-const COUNT_WITHIN: ReadonlyMap<string, number> = new Map([
-  ['fieldset', 5],
-  ['option', 30],
+/** For each child of one of these, browsers look through those that it has already: each so many count as one more. */
+const CHILDREN_PER_COUNT: ReadonlyMap<string, number> = new Map([
+  ['fieldset', 1000],
+  ['option', 20],
 ])
 
 /** A tag as programs write it; of whatever else begins with "<", only that. */
@@ -51,7 +51,7 @@ function isWellMade(html: string): boolean {
   let openSize = 0
   let repeated = 0
   for (const [, slash, name, attributes = ''] of html.matchAll(TAG)) {
-    if (!name || COUNT_WITHIN.has(name.toLowerCase())) return false
+    if (!name || CHILDREN_PER_COUNT.has(name.toLowerCase())) return false
     const size = attributes.split('="').length
     repeated += openSize + size
     if (repeated > MOST_REPEATED) return false
@@ -96,7 +96,10 @@ function isSlow(html: string): boolean {
       if (!(node instanceof Element)) continue
       const { length } = node.attributes
       if (length > MOST_ATTRIBUTES) return true
-      room -= length + (COUNT_WITHIN.get(node.parentElement?.localName ?? '') ?? 1)
+      room -= length + 1
+      const parent = node.parentElement
+      const childrenPerCount = CHILDREN_PER_COUNT.get(parent?.localName ?? '')
+      if (parent && childrenPerCount) room -= parent.children.length / childrenPerCount
       last = node
     }
     levels += Math.max(0, levelsAbove(last) - MANY_LEVELS)
