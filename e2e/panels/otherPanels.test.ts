@@ -139,6 +139,7 @@ test('a link leads to a topic of another sheet, whose markers the panel then fol
 test('the rows of the outline are those of the map after each edit', async () => {
   await host.open('samples/plain')
   await host.menu('View', 'Outline')
+  await host.page.locator('#panel').getByRole('button').nth(3).focus()
   const edits: readonly (readonly [id: string, command: string, payload?: object])[] = [
     ['plain-2', 'MoveTopic', { dest: 'plain-5' }],
     ['plain-3', 'Duplicate'],
@@ -153,5 +154,6 @@ test('the rows of the outline are those of the map after each edit', async () =>
     const { nodes } = await answerTo(command, payload, 'UpdateOutlineModel')
     const rows = () => host.page.locator('#panel bdi').allTextContents()
     await expect.poll(rows, { message: command }).toEqual(nodes.flat().map(({ title }) => title))
+    expect(await host.page.locator('#panel .list :focus').count(), 'who is in the list stays there').toBe(1)
   }
 })

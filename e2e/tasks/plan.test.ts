@@ -197,3 +197,23 @@ test('what waits for a task follows it, also over days off, and each change is o
   await host.send('Undo')
   await expect.poll(storedStarts).toMatchObject({ paint: march(5), dry: march(5) })
 })
+
+test('who changes a task by keys alone always has them in the panel', async () => {
+  const { page } = host
+  const press = async (...keys: readonly string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await host.open('samples/plan')
+  await host.send('SelectTopic', { id: 'plan-lease' })
+  await host.menu('Map', 'Task')
+  const drop = page.getByRole('button', { name: 'Stop waiting' })
+  await page.getByLabel('Waits for').focus()
+  await press('ArrowDown')
+  await drop.waitFor()
+  await press('Tab', 'Tab', 'Enter')
+  await drop.waitFor({ state: 'detached' })
+  await press('Tab', 'Enter')
+  await page.getByRole('button', { name: 'Plan', exact: true }).waitFor()
+  await press('Shift+Tab', 'Enter')
+  await page.locator('[type=date]:focus').first().waitFor()
+})

@@ -36,6 +36,17 @@ export function resumeWork(first = keeper): void {
   }
 }
 
+/** Who was at a control that `redraw` takes away is then at the one in its place, or where he worked before. */
+export function keepPlaceIn(panel: HTMLElement, redraw: () => void): void {
+  const focused = document.activeElement as HTMLElement
+  const controls = () => [...panel.querySelectorAll<HTMLElement>('button, input, select')]
+  const index = panel.contains(focused) ? controls().indexOf(focused) : -1
+  redraw()
+  if (index < 0 || document.activeElement === focused) return
+  const left = controls()
+  resumeWork(left.includes(focused) ? focused : (left[index] ?? left.at(-1)))
+}
+
 function enterMap(): void {
   keeper = null
   workplaces = []

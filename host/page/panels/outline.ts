@@ -1,5 +1,6 @@
 import type { OutlineNode } from '../../../src/editor/panels/outlineModel'
 import type { Host } from '../host'
+import { keepPlaceIn } from '../input/focusBesideMap'
 import { selectedTopicIds } from '../selection'
 import { button, element } from '../shell/elements'
 import { makePanel } from '../shell/sidePanel'
@@ -42,10 +43,8 @@ export function offerOutline({ editor, menus }: Host): void {
 
   editor.on('UpdateOutlineModel', ({ nodes }) => {
     rows = new Map(nodes.flat().map(node => [node.id, rowOf(node)]))
-    showRows(
-      list,
-      [...rows.values()].map(row => row.element),
-    )
+    const elements = [...rows.values()].map(row => row.element)
+    keepPlaceIn(list, () => showRows(list, elements))
     markSelected()
   })
   editor.on('UpdateSelectedTopics', markSelected)

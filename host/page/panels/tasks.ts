@@ -7,6 +7,7 @@ import { DEPENDENCY_TYPES } from '../../../src/tasks/graph/dependencies/dependen
 import type { EditorConnection } from '../connection'
 import { reschedule } from '../gantt/reschedule'
 import type { Host } from '../host'
+import { keepPlaceIn } from '../input/focusBesideMap'
 import { button, element, field, hint, row } from '../shell/elements'
 import { guarded } from '../shell/messages'
 import { makePanel } from '../shell/sidePanel'
@@ -32,6 +33,9 @@ export function offerTasks(host: Host): void {
   const sheet = () => storedSheetOf(document.current().content, editor.last('UpdateSheetId')?.id)
   const fields = makeTaskFields(editor)
   const dependencies = element('div', { className: 'stack' })
+  let drawnDependencies = ''
+  // What was chosen may be refused.
+  dependencies.onchange = () => (drawnDependencies = '')
   const skipsDaysOff = element('input', { type: 'checkbox' })
   skipsDaysOff.onchange = guarded(async () => {
     // The page takes any attributes of the sheet. One without a calendar has no days off.
@@ -60,18 +64,24 @@ export function offerTasks(host: Host): void {
     const stored = shown && sheet()
     const topic = stored?.topics.find(({ id }) => id === shown?.id)
     if (!shown || !stored || !topic) {
-      panel.content.replaceChildren(hint('Select one topic.'))
+      showParts(hint('Select one topic.'))
       return
     }
     fields.show(shown)
-    dependencies.replaceChildren(...dependencyRows(host, topic, stored))
+    const rows = dependencyRows(host, topic, stored)
+    const drawn = JSON.stringify([topic.id, topic.dependencies, ...rows.map(({ outerHTML }) => outerHTML)])
+    // A list that is open would close.
+    if (drawn !== drawnDependencies) keepPlaceIn(dependencies, () => dependencies.replaceChildren(...rows))
+    drawnDependencies = drawn
     name.textContent = topic.title
     const parts = topic.isPlanned
       ? [heading, fields.element, dependencies, remove, skipsDaysOffField]
       : [heading, noTaskHint, plan, skipsDaysOffField]
     // Taking a control out and putting it back would cost it the focus.
-    if (panel.content.children[1] !== parts[1]) panel.content.replaceChildren(...parts)
+    if (panel.content.children[1] !== parts[1]) showParts(...parts)
   }
+  const showParts = (...parts: readonly Node[]) =>
+    keepPlaceIn(panel.content, () => panel.content.replaceChildren(...parts))
   const skipsDaysOffField = field('Skip days off', skipsDaysOff)
   const name = element('bdi')
   const heading = element('h3', {}, name)
@@ -154,7 +164,7 @@ const dateText = (time: number | null | undefined) =>
 const typeNames = { FS: 'End → start', SS: 'Start → start', FF: 'End → end', SF: 'Start → end' } as const
 
 /** From the stored task: the event lists neither lags nor the dependencies that are in conflict. */
-function dependencyRows(host: Host, topic: StoredTopic, { topics, groupIds }: StoredSheet): Node[] {
+function dependencyRows(host: Host, topic: StoredTopic, { topics, groupIds }: StoredSheet): HTMLElement[] {
   const change = guarded((dependencies: readonly TaskDependency[]) =>
     reschedule(
       host,
