@@ -48,6 +48,24 @@ it('presents the map as it is now, by keys and clicks, with a guest that comes l
   expect(host.errors).toEqual([])
 })
 
+it('begins at the selected topic and leaves the map as it is, whatever keys follow at once, which the map has again after a failure', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  await host.editor().getByText('Reading list').first().click({ force: true })
+  const content = await host.content()
+  await press('Present')
+  for (const key of ['ArrowRight', 'Enter']) await page.keyboard.press(key)
+  await expect.poll(() => textsIn(slidesIn(page))).toContain('Reading list')
+  expect(await host.content()).toBe(content)
+  await page.keyboard.press('Escape')
+
+  await page.route('**/cache', route => route.abort())
+  await press('Present')
+  await page.getByText('cannot be reached').waitFor()
+  await page.keyboard.press('Enter')
+  await expect.poll(host.content).not.toBe(content)
+})
+
 it('keeps its buttons in view when two fingers spread on a slide', async () => {
   const { page } = host
   await host.open('samples/plain')

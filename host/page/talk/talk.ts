@@ -24,15 +24,9 @@ export function offerTalk(host: Host): void {
   }
   const start = guarded(async () => {
     say('')
-    // A second tap would open a second talk below the first.
-    present.disabled = true
-    await host.document.cache().finally(() => {
-      present.disabled = false
-    })
     await showTalk(host, settings)
   })
-  const present = button('Present', start)
-  place('tools').append(present)
+  place('tools').append(button('Present', start))
 }
 
 const commandsByKey = new Map<string, keyof PresentationCommands>([
@@ -46,7 +40,7 @@ const commandsByKey = new Map<string, keyof PresentationCommands>([
   ['ArrowUp', 'fastBackward'],
 ])
 
-async function showTalk({ editor, document: { current } }: Host, settings: TalkSettings): Promise<void> {
+async function showTalk({ editor, document: { cache, current } }: Host, settings: TalkSettings): Promise<void> {
   const selectedId = selectedTopicIds(editor)[0] ?? null
   const frame = element('iframe', { title: 'Slides' })
   const { id: mapId } = current()
@@ -125,8 +119,17 @@ async function showTalk({ editor, document: { current } }: Host, settings: TalkS
     frame.focus()
   }
 
+  // The map must not hear the keys that are meant for the slides, nor the bar the second one of two taps.
+  dialog.inert = true
   showDialog(dialog)
-  await load(false)
+  try {
+    await cache()
+  } catch (error) {
+    dialog.close()
+    throw error
+  }
+  dialog.inert = false
+  if (dialog.open) await load(false)
 }
 
 function settingControls(settings: TalkSettings, talk: TalkFrame): HTMLElement[] {
