@@ -24,6 +24,41 @@ async function typeBesideHiddenPage(text: string): Promise<void> {
   await host.page.keyboard.type(text)
 }
 
+test('two quick clicks or taps lead into the field of a page, and one leaves the keys to the map', async () => {
+  await servePages(host, '<input style="position: fixed; inset: 0">', 'chat')
+  const field = host.editor().frameLocator('iframe').locator('input')
+  for (const hand of [mouseOf(host), await fingerOf(host)]) {
+    await show([embed('chat')])
+    await field.waitFor()
+    const place = centerOf(await boundsOfView(host, 'topic-embed:chat'))
+    await hand.tap(place)
+    // As quick as a person, and less than the map waits for a second one.
+    await host.page.waitForTimeout(80)
+    await hand.tap(place)
+    await expect.poll(() => field.evaluate(input => input.matches(':focus'))).toBe(true)
+    await host.page.keyboard.type('hello')
+    expect(await field.inputValue()).toBe('hello')
+
+    await click('topic-node:r')
+    await expect.poll(items).toEqual(['(chat)'])
+    await hand.tap(place)
+    await expect.poll(items).toEqual(['chat'])
+    await host.page.keyboard.press('Delete')
+    await expect.poll(items).toEqual([])
+  }
+})
+
+test('a double click on a page that does not run starts it and gives it the keys', async () => {
+  const body = '<body tabindex="0" onkeydown="document.title += event.key">'
+  await servePages(host, body, 'film')
+  await show([embed('film', { embedMediaKind: 'video' })])
+  await click('topic-embed:film', 2)
+  const film = host.editor().frameLocator('iframe').locator('body')
+  await expect.poll(() => film.evaluate(() => document.hasFocus())).toBe(true)
+  await host.page.keyboard.type('k')
+  await expect.poll(() => film.evaluate(() => document.title)).toBe('k')
+})
+
 test('a page that keeps taking the keys without a tap is hidden, and the title gets what is typed', async () => {
   // Seldom enough to get a letter each time.
   const body = `<input><script>

@@ -104,6 +104,21 @@ test('failures show as text and can be retried, and are not printed; only https 
   expect(errors).toEqual([])
 })
 
+test('a failure that is double-clicked is retried once', async () => {
+  await show([linked('twice', { mode: 'preview' })], { twice: { status: 'failed' } })
+  await expect.poll(items).toEqual(['Load failed, please try again. | Retry'])
+  await host.forgetEvents()
+  await click('topic-node:twice', 2)
+  await expect.poll(items).toEqual([])
+  const attempts = await host.page.evaluate(() =>
+    window.receivedEvents
+      .filter(({ name }) => name === 'ResolveLinkPreviews')
+      .flatMap(({ payload }) => (payload.wanted as { attempt: number }[]).map(({ attempt }) => attempt)),
+  )
+  expect(attempts).toEqual([1])
+  expect(await host.eventNames()).not.toContain('StartEditingTitle')
+})
+
 test('a page that leads to one of the own origin is dropped, for it could act as the editor', async () => {
   const file = `${host.url}zuq/resources/page.svg`
   // As a host would serve it that forgets the header.

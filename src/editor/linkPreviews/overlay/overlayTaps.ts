@@ -6,10 +6,12 @@ import type { RequestHandler } from '../../../interaction/handling/requestHandle
 export interface OverlayTaps {
   /** Comes first. What the press does, such as ending a title, may move the map before the tap is told. */
   press(pointInSheet: Point): void
+  /** The press was a tap, and perhaps the first of two. */
+  noteTap(): void
   /** Retries a pressed failure, or starts a pressed embed and hands it the pointer. */
   handleTap(): boolean
-  /** Whether the pressed point is on such an item. */
-  ownsPoint(): boolean
+  /** Does the same, and gives the page the keys. */
+  handleDoubleTap(): boolean
 }
 
 const overlayBySheetId = new Map<string, OverlayTaps>()
@@ -35,8 +37,10 @@ export function withRichLinkOverlay(handler: RequestHandler): RequestHandler {
   return (request, context, options) => {
     const overlay = richLinkOverlayOf(context.sheet.id)
     if (request.kind === 'reach') overlay?.press(pointOf(request))
+    if (request.kind === 'tap') overlay?.noteTap()
     const isTaken =
-      (request.kind === 'singleTap' && overlay?.handleTap()) || (request.kind === 'doubleTap' && overlay?.ownsPoint())
+      (request.kind === 'singleTap' && overlay?.handleTap()) ||
+      (request.kind === 'doubleTap' && overlay?.handleDoubleTap())
     if (!isTaken) return handler(request, context, options)
     markRichLinkOverlayConsumed(request)
     return context

@@ -126,34 +126,59 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const itemAt = (point: Point) => items.filter(item => hitsItem(item, point)).at(-1)
 
   let pressedKey: string | null = null
+  /** Awaits the browser's click, which ends a tap: a touch would go on into a page that has the pointer before. */
+  let atClick: (() => void) | null = null
+  /** The single tap that is told later doesn't start the page again: the person may be elsewhere by then. */
+  let isStartedByClick = false
   const pressedItem = () => items.find(({ key }) => key === pressedKey)
+
+  function startPressedPage(): boolean {
+    const item = pressedItem()
+    if (!item?.embedUrl || isSuspended || !mayFrame) return false
+    hiddenKeys.delete(item.key)
+    slots.userLoad(item.key)
+    slots.activate(item.key)
+    refresh()
+    return true
+  }
+
+  function enterPressedPage(): void {
+    if (pressedKey !== null && startPressedPage()) views.get(pressedKey)?.focus()
+  }
 
   const taps: OverlayTaps = {
     press(point) {
       pressedKey = itemAt(point)?.key ?? null
+      atClick = null
+      isStartedByClick = false
+    },
+    noteTap() {
+      // The second click of two is to reach the page. While one loads, a touch in it can make the map deaf to later ones.
+      atClick = () => {
+        isStartedByClick = pressedKey !== null && slots.isLive(pressedKey) && startPressedPage()
+      }
     },
     handleTap() {
+      if (isStartedByClick) return true
       const item = pressedItem()
-      if (!item) return false
-      if (isRetryable(item)) {
-        retry(item.topicId)
-        return true
-      }
-      if (!item.embedUrl || isSuspended || !mayFrame) return false
-      hiddenKeys.delete(item.key)
-      slots.userLoad(item.key)
-      slots.activate(item.key)
-      refresh()
+      if (!item || !isRetryable(item)) return startPressedPage()
+      retry(item.topicId)
       return true
     },
-    ownsPoint() {
-      const item = pressedItem()
-      return item !== undefined && (isRetryable(item) || item.embedUrl !== null)
+    handleDoubleTap() {
+      atClick = enterPressedPage
+      return taps.handleTap() || Boolean(pressedItem()?.embedUrl)
     },
   }
 
   const subscriptions = new Subscription(registerRichLinkOverlay(sheetId, taps))
   subscriptions.add(pageFocus.watching)
+  subscriptions.add(
+    fromEvent(sheetElement, 'click').subscribe(() => {
+      atClick?.()
+      atClick = null
+    }),
+  )
   subscriptions.add(
     $sheetFigure.pipe(distinctUntilChanged()).subscribe(figure => {
       items = computeOverlayItems(figure, location.origin).map(withoutBarredPage)
