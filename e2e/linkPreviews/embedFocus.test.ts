@@ -24,25 +24,21 @@ async function typeBesideHiddenPage(text: string): Promise<void> {
   await host.page.keyboard.type(text)
 }
 
-test('two quick clicks or taps lead into the field of a page, and one leaves the keys to the map', async () => {
-  await servePages(host, '<input style="position: fixed; inset: 0">', 'chat')
-  const field = host.editor().frameLocator('iframe').locator('input')
+test('a click or a tap opens a page to a second one at once, and leaves the keys to the map', async () => {
   for (const hand of [mouseOf(host), await fingerOf(host)]) {
     await show([embed('chat')])
-    await field.waitFor()
-    const place = centerOf(await boundsOfView(host, 'topic-embed:chat'))
-    await hand.tap(place)
-    // As quick as a person, and less than the map waits for a second one.
-    await host.page.waitForTimeout(80)
-    await hand.tap(place)
-    await expect.poll(() => field.evaluate(input => input.matches(':focus'))).toBe(true)
-    await host.page.keyboard.type('hello')
-    expect(await field.inputValue()).toBe('hello')
-
-    await click('topic-node:r')
     await expect.poll(items).toEqual(['(chat)'])
+    const place = centerOf(await boundsOfView(host, 'topic-embed:chat'))
+    await host.editor().evaluate(() => {
+      document.title = ''
+      const noteMask = () => {
+        document.title = document.querySelector('.rlo-mask') ? 'masked' : 'open'
+      }
+      window.addEventListener('click', noteMask, { once: true })
+    })
     await hand.tap(place)
-    await expect.poll(items).toEqual(['chat'])
+    await expect.poll(() => host.editor().evaluate(() => document.title)).toMatch(/./)
+    expect(await host.editor().evaluate(() => document.title)).toBe('open')
     await host.page.keyboard.press('Delete')
     await expect.poll(items).toEqual([])
   }
