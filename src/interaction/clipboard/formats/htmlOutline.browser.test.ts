@@ -43,6 +43,7 @@ test.each([
   ['<main><article><h1>a</h1><p>b</p></article></main><footer>c <i>d</i></footer>', 'a(b) c d'],
   ['<h1>a</h1><div><h2>b</h2><a></a></div><ul><li>c</li></ul><div><h2>d</h2></div><p>e</p>', 'a(b(c) d(e))'],
   ['<h1>a</h1><div><aside><h2>b</h2><div><video></video></div></aside></div><p>c</p>', 'a(b c)'],
+  ['<h1>a</h1><h2>b</h2><p>c</p><aside>d<h2>e</h2><p>f</p></aside><p>g</p><h2>h</h2>', 'a(b(c d e(f) g) h)'],
   ['<meta><div style="white-space: pre;"><div><span># a</span></div><br><div>  b</div></div>', ''],
   [`<p>a</p>${wordItem(1, '·', 'b')}${wordItem(2, '1.', 'c')}${wordItem(1, '·', 'd')}<p>e</p>`, 'a(b(#c) d) e'],
   [`${wordItem(1, '1', 'a', 'h1')}<p>b</p>${wordItem(2, 'a)', 'c')}${wordItem(2, '1.1', 'd', 'h2')}`, '#a(b(#c) #d)'],

@@ -88,7 +88,7 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   if (isList(element)) return entriesOfList(element, levelOfLists(place))
   if (tag === 'dd') return entriesOfChildren(element, { ...place, level: levelOfLists(place), paragraphDepth: null })
   if (isContainer(element) ? !isParagraph(element) : !HTMLBlockTags.has(tag)) {
-    return entriesOfChildren(element, place)
+    return tag === 'aside' ? entriesOfAside(element, place) : entriesOfChildren(element, place)
   }
   const runs = textSpansFromHTMLNodes([element])
   if (runs.length === 0) return []
@@ -99,6 +99,13 @@ function topicEntriesFromHTMLNode(element: Element, place: Place): readonly Entr
   // In timelines, the term is what holds the headings of its description.
   const isHeading = headingDepth !== null && !element.closest('dd')
   return [{ runs, depth: headingDepth ?? depth, isNumbered, isHeading }]
+}
+
+/** The headings of an advertisement may be as high as those of the article, but end no part of it. */
+function entriesOfAside(aside: Element, place: Place): readonly Entry[] {
+  const paragraphDepth = place.paragraphDepth === null ? null : place.paragraphDepth - place.level
+  const entries = entriesOfChildren(aside, { ...place, level: 0, paragraphDepth })
+  return entries.map(entry => ({ ...entry, depth: place.level + entry.depth }))
 }
 
 /** Word's numbered headings have a level too, and stay headings. */
