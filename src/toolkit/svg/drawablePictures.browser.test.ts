@@ -31,6 +31,15 @@ it('does not draw without end what only a name stands for', async () => {
   expect(await new Promise(drawablePicture(address))).toBeNull()
 })
 
+it('does not draw without end what is written in UTF-16', async () => {
+  const markup = `\ufeff${svgOf(`<path id="l0"/>${nested(6, copying)}`)}`
+  const letters = new Uint8Array(Uint16Array.from(markup, letter => letter.charCodeAt(0)).buffer)
+  for (const bytes of [letters, letters.map((_, index) => letters[index ^ 1]!)]) {
+    const address = `data:image/svg+xml;base64,${btoa(String.fromCharCode(...bytes))}`
+    expect(await new Promise(drawablePicture(address))).toBeNull()
+  }
+})
+
 it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],

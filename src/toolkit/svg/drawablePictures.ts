@@ -19,7 +19,7 @@ const MOST_COPIED_ELEMENTS = 200_000
 
 async function isTooMuchToDraw(address: string): Promise<boolean> {
   const response = await fetch(addressOfPicture(address))
-  const markup = await response.text()
+  const markup = markupOf(await response.arrayBuffer())
   // Most drawings have nothing that could be drawn twice, and no HTML.
   if (!/<([^\s<>]*:)?(!ENTITY|use|clipPath|mask|marker|pattern|foreignObject)\b/.test(markup)) return false
   const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
@@ -38,6 +38,14 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   }
   draw(svg.documentElement)
   return room < 0
+}
+
+/** Browsers read a picture as UTF-8, or as UTF-16 if it begins with that byte-order mark. */
+function markupOf(picture: ArrayBuffer): string {
+  const [first, second] = new Uint8Array(picture)
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(picture)
+  if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(picture)
+  return new TextDecoder().decode(picture)
 }
 
 /** What the element contains, the original of a copy, and what the element is cut, filled or marked with. */
