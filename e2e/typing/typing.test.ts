@@ -200,6 +200,22 @@ test('after a dialog the map gets the keys, though the bar had them before the m
   await expectMap(host, 'root(new)')
 })
 
+test.each([
+  ['goes on where the person was', '{F2} and on{Shift+ArrowLeft}{Shift+ArrowLeft}', ' more', 'root(old and  more)'],
+  ['goes on with Backspace', '{F2}er', '{Backspace}st', 'root(oldest)'],
+  ['goes on when the command is undone', '{F2} and ', '{Control+z}on', 'root(old and on)'],
+  ['is replaced when the writing is undone, too', 'typed', '{Control+z}{Control+z}new', 'root(new)'],
+  ['is replaced after Escape', '{F2} and ', '{Escape}new', 'root(new)'],
+  ['is replaced if it was only selected', '', 'new', 'root(new)'],
+])('a title in which a command was chosen from a menu %s', async (_, before, after, map) => {
+  await showMap(host, topic('root', topic('old')))
+  await host.send('SelectTopic', { id: 'old' })
+  await press(before)
+  await host.menu('Insert', 'To-do')
+  await press(`${after}{Enter}`)
+  await expectMap(host, map)
+})
+
 test('a word that is dragged to another place in its title is moved', async () => {
   await showMap(host, topic('root', topic('one two')))
   await host.send('SelectTopic', { id: 'one two' })

@@ -70,6 +70,8 @@ export type EditorConnection = FramedPage<HostEvents> & {
   ): void
   /** Sends what a person typed, unchecked. */
   sendAny(name: string, payload?: unknown): void
+  /** Calls the listener before every command. */
+  beforeCommands(listener: () => void): void
   /** The next event of that name. */
   next<Name extends keyof HostEvents>(name: Name): Promise<HostEvents[Name]>
   /** The newest event of that name. */
@@ -84,9 +86,11 @@ export type EditorConnection = FramedPage<HostEvents> & {
 export function connectToEditor(frame: HTMLIFrameElement): EditorConnection {
   const page = connectTo<HostEvents>(frame)
   const newest = new Map<string, unknown>()
+  const commandListeners: (() => void)[] = []
   page.onAny(({ name, payload }) => newest.set(name, payload))
 
   function sendAny(name: string, payload: unknown = {}): void {
+    for (const listener of commandListeners) listener()
     ;(frame.contentWindow as Partial<Window> | null)?.toReedchime?.(name, payload)
   }
 
@@ -97,6 +101,7 @@ export function connectToEditor(frame: HTMLIFrameElement): EditorConnection {
       history.replaceState(null, '', `${folderOf(mapId)}/editor.html${location.search}`)
     },
     sendAny,
+    beforeCommands: listener => void commandListeners.push(listener),
     send: (name, ...[payload]) => sendAny(name, payload),
     last: <Name extends keyof HostEvents>(name: Name) => newest.get(name) as HostEvents[Name] | undefined,
     next: name =>

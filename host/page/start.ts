@@ -11,6 +11,7 @@ import { offerGantt } from './gantt/gantt'
 import type { Host } from './host'
 import { offerClipboard } from './input/clipboard'
 import { keepFocusBesideMap } from './input/focusBesideMap'
+import { goOnInTitle } from './input/interruptedTitle'
 import { offerKeys } from './input/keys'
 import { keepKeysWithMap, waitForTyping } from './input/mapFocus'
 import { offerModes } from './input/modes'
@@ -48,6 +49,8 @@ offerTemplates(host)
 offerExports(host)
 const paste = offerClipboard(host)
 offerActions(host, [paste])
+// Ahead of the keys that are commands.
+goOnInTitle(host)
 offerKeys(host)
 keepKeysWithMap(host)
 keepFocusBesideMap(host)

@@ -3,7 +3,7 @@ import { saveMap } from '../files/fileMenu'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
 import { handInTypedWithoutPress } from './focusBesideMap'
-import { isReadOnly } from './modes'
+import { isReadOnly, isSelectingSeveral } from './modes'
 import { followTitleEditing, titleInputOf } from './titleEditing'
 
 const extending = (direction: string) => ['MultiSelectingTopicsByDirection', { direction }] as const
@@ -45,7 +45,7 @@ export function offerKeys(host: Host): void {
     else if (command) {
       take(event)
       editor.sendAny(...command)
-    } else if (isCharacter(event) && !editor.last('UpdateDisabledActions')?.includes('EnableMultiSelect')) {
+    } else if (isCharacter(event) && !isSelectingSeveral(host)) {
       // The key goes on, lands in the input that waits over the selected title, and starts the edit there.
       titleInputOf(editor)?.focus({ preventScroll: true })
     }
@@ -93,7 +93,7 @@ function keysOf({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): str
 }
 
 /** Also a dead key, and the first key of an input method. AltGr is reported as Ctrl and Alt on some systems. */
-function isCharacter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+export function isCharacter({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
   const isChord = metaKey || (ctrlKey && !altKey)
   return !isChord && ([...key].length === 1 || key === 'Dead' || key === 'Process')
 }

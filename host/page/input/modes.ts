@@ -28,6 +28,9 @@ export function offerModes({ editor, menus }: Host): void {
 /** The page then refuses a person's gestures, and trusts the app's commands: the app must not send any that edits. */
 export const isReadOnly = ({ editor }: Host): boolean => editor.last('SetEditorMode')?.editable === false
 
+export const isSelectingSeveral = ({ editor }: Host): boolean =>
+  editor.last('UpdateDisabledActions')?.includes('EnableMultiSelect') ?? false
+
 function switchItem(label: string, onSwitch: (isOn: boolean) => void): MenuItem {
   let isOn = false
   return {

@@ -32,16 +32,29 @@ export function followTyping(editor: EditorConnection): () => boolean {
   return () => isEditing() && titleInputOf(editor)?.innerHTML !== reopenedLook
 }
 
+/** Answers the function that selects the letters that are selected now, once the title has been opened again. */
+export function rememberLetters(input: HTMLElement): () => void {
+  const selection = input.ownerDocument.getSelection()
+  if (!selection) return () => {}
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
+  // The title has a child with a text for each run of a format, and gets new ones.
+  const indexOfRun = (node: Node | null) => [...input.children].findIndex(run => run.contains(node))
+  const [anchorRun, focusRun] = [indexOfRun(anchorNode), indexOfRun(focusNode)]
+  const placeIn = (run: number, offset: number) => {
+    const text = input.children[run]?.firstChild
+    return text && ([text, Math.min(offset, text.textContent?.length ?? 0)] as const)
+  }
+  return () => {
+    const [anchor, focus] = [placeIn(anchorRun, anchorOffset), placeIn(focusRun, focusOffset)]
+    if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus)
+  }
+}
+
 /** Once the running edit of a title has ended, opens that title again, with the same letters selected. */
 export async function reopenTitle(editor: EditorConnection, isEditingTitle: () => boolean): Promise<void> {
   const input = titleInputOf(editor)
-  const selection = input?.ownerDocument.getSelection()
-  if (!input || !selection) return
-  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
-  // The title has a child with a text for each run of a format, and gets new ones.
-  const [anchorRun = -1, focusRun = -1] = [anchorNode, focusNode].map(node =>
-    [...input.children].findIndex(run => run.contains(node)),
-  )
+  if (!input) return
+  const selectLetters = rememberLetters(input)
   const place = input.getBoundingClientRect()
   await editor.next('FinishEditingTitle')
   // It may wait for the next key by now, and would not get the focus anew.
@@ -56,6 +69,5 @@ export async function reopenTitle(editor: EditorConnection, isEditingTitle: () =
   // The command puts the caret at the end.
   await hasFocus
   reopenedLook = input.innerHTML
-  const [anchor, focus] = [input.children[anchorRun]?.firstChild, input.children[focusRun]?.firstChild]
-  if (anchor && focus) selection.setBaseAndExtent(anchor, anchorOffset, focus, focusOffset)
+  selectLetters()
 }
