@@ -66,6 +66,23 @@ it('begins at the selected topic and leaves the map as it is, whatever keys foll
   await expect.poll(host.content).not.toBe(content)
 })
 
+it('outlasts a second tap where "Close" is, which closes it also while the map is still being sent', async () => {
+  const { page } = host
+  await host.open('samples/plain')
+  const close = page.locator('#talk').getByText('Close')
+  const slides = page.waitForRequest(/presentation\.html/)
+  await press('Present')
+  await slides
+  await close.click({ force: true })
+  await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
+  await close.click()
+
+  await page.route('**/cache', () => {})
+  await press('Present')
+  await close.click()
+  await close.waitFor({ state: 'detached' })
+})
+
 it('keeps its buttons in view when two fingers spread on a slide', async () => {
   const { page } = host
   await host.open('samples/plain')

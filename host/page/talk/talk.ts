@@ -47,6 +47,7 @@ async function showTalk({ editor, document: { cache, current } }: Host, settings
   const talk = connectToTalk(frame, mapId)
   const guests = makeGuests(mapId)
   const preview = button('Preview', () => load(preview.ariaPressed !== 'true'), { title: 'Plays this topic in a loop' })
+  const guest = button('Guest', guarded(guests.open), { title: 'Opens a window that follows the talk' })
   const bar = element(
     'div',
     { className: 'row' },
@@ -55,7 +56,7 @@ async function showTalk({ editor, document: { cache, current } }: Host, settings
     ...settingControls(settings, talk),
     button('Hints', () => talk.send('onTwoFingersTap'), { title: 'Shows all that a tap acts on' }),
     preview,
-    button('Guest', guarded(guests.open), { title: 'Opens a window that follows the talk' }),
+    guest,
     button('Close', () => dialog.close()),
   )
   // The keys stay with the slides.
@@ -120,7 +121,12 @@ async function showTalk({ editor, document: { cache, current } }: Host, settings
   }
 
   // The map must not hear the keys that are meant for the slides, nor the bar the second one of two taps.
-  dialog.inert = true
+  bar.inert = true
+  setTimeout(() => {
+    bar.inert = false
+  }, 600)
+  const partsOfMap = [frame, preview, guest]
+  for (const part of partsOfMap) part.inert = true
   showDialog(dialog)
   try {
     await cache()
@@ -128,7 +134,7 @@ async function showTalk({ editor, document: { cache, current } }: Host, settings
     dialog.close()
     throw error
   }
-  dialog.inert = false
+  for (const part of partsOfMap) part.inert = false
   if (dialog.open) await load(false)
 }
 
