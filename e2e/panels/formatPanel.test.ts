@@ -223,7 +223,7 @@ test('who chooses a font or a color by mouse in the middle of a title types on, 
   }
 })
 
-test('a size that is typed in the panel counts once something else is pressed, and is typed on', async () => {
+test('a size that is typed in the panel counts once something else is pressed, and is typed on; one that is emptied comes back', async () => {
   const { page } = host
   await show([sheetWith(coloredBranches)])
   await host.send('SelectTopic', { id: 'other' })
@@ -236,4 +236,7 @@ test('a size that is typed in the panel counts once something else is pressed, a
     await page.keyboard.press('Backspace')
     expect(await control('topicFontSize').inputValue()).toBe('3')
   }
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('Tab')
+  expect(await control('topicFontSize').inputValue()).toBe('33')
 })

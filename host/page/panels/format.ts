@@ -147,7 +147,8 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
 
   const input = element('input', { type: kind, step: 'any' })
   if (kind === 'number') {
-    input.onchange = () => change(input.valueAsNumber)
+    input.required = true
+    input.onchange = () => input.checkValidity() && change(input.valueAsNumber)
     const showText = showingIn(input)
     return { kind, input, show: ({ value }) => showText(String(Number(Number(value).toFixed(2)))) }
   }
