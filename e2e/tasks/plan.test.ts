@@ -214,6 +214,6 @@ test('who changes a task by keys alone always has them in the panel', async () =
   await drop.waitFor({ state: 'detached' })
   await press('Tab', 'Enter')
   await page.getByRole('button', { name: 'Plan', exact: true }).waitFor()
-  await press('Shift+Tab', 'Enter')
+  await press('Space')
   await page.locator('[type=date]:focus').first().waitFor()
 })

@@ -43,7 +43,8 @@ export function keepPlaceIn(panel: HTMLElement, redraw: () => void): void {
   const index = panel.contains(focused) ? controls().indexOf(focused) : -1
   redraw()
   if (index < 0 || document.activeElement === focused) return
-  const left = controls()
+  // The next key would change what a box stands for, unseen.
+  const left = controls().filter(control => control === focused || !control.matches('[type=checkbox]'))
   resumeWork(left.includes(focused) ? focused : (left[index] ?? left.at(-1)))
 }
 
