@@ -18,7 +18,7 @@ export const textEntryPaths: ReadonlySet<string> = new Set([
 ])
 
 /** Hosts may take a path for a part of a URL. */
-const decodedPathOf = (path: string) =>
+export const decodedPathOf = (path: string) =>
   path.replace(/%([0-9a-f]{2})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
 
 /**

@@ -20,6 +20,10 @@ it.each([
   ['nested arrow heads', nested(6, id => `<path marker-end="url('#${id}')"/>`, 'marker')],
   ['arrow heads in styles', nested(6, id => `<path style="marker: url(#${id})"/>`, 'marker')],
   ['nested patterns', nested(6, id => `<path fill="url(#${id})"/>`, 'pattern')],
+  [
+    'a picture that has copies of copies',
+    `<image href="${addressOf(svgOf(`<path id="l0"/>${nested(6, copying)}`))}"/>`,
+  ],
   ['deep HTML', `<a-b:foreignObject xmlns:a-b="http://www.w3.org/2000/svg">${deep(300)}</a-b:foreignObject>`],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()
@@ -54,6 +58,8 @@ it.each([
 it.each([
   ['zuq/resources/100% #1.svg', 'zuq/resources/100%25 %231.svg'],
   ['zuq/resources/a.%73vg', 'zuq/resources/a.%73vg'],
+  ['http:zuq/resources/a.svg', 'http:zuq/resources/a.svg'],
+  ['\x01da\tta:image/svg+xml,', '\x01da\tta:image/svg+xml,'],
 ])('reads the picture of the map %s', async (picture, address) => {
   const ask = vi.spyOn(window, 'fetch').mockResolvedValue(new Response(svgOf(`<path id="l0"/>${nested(6, copying)}`)))
   expect(await new Promise(drawablePicture(picture))).toBeNull()

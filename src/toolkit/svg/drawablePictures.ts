@@ -1,4 +1,4 @@
-import { addressOfPicture } from '../../document/archive/entryPaths'
+import { addressOfPicture, decodedPathOf } from '../../document/archive/entryPaths'
 import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../async/callbackPromise'
 
 /**
@@ -6,11 +6,23 @@ import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../a
  * parts copied millions of times. All but SVGs of the page's own site are answered at once, and what can't be read passes.
  */
 export function drawablePicture(address: string): CallbackPromise<string | null> {
-  // A name may write its letters as codes.
-  if (!/^\s*data:image\/svg|^(?!\s*(\w+:|\/\/)).*(\.svg|%)/i.test(address)) return resolvedPromise(address)
+  if (!isSVGData(address) && !isOwnSVG(address)) return resolvedPromise(address)
   return callback => {
     const isTooMuch = isTooMuchToDraw(address).catch(() => false)
     fromPlatformPromise(isTooMuch)(refused => callback(refused ? null : address))
+  }
+}
+
+/** Browsers pass over line breaks and tabs in an address, and over blanks and control characters before it. */
+const isSVGData = (address: string) => /^data:\s*image\/svg/i.test(address.replace(/^[^!-\uffff]+|[\t\r\n]/g, ''))
+
+/** However its address is written: that may name the site in full, and have codes for letters. */
+function isOwnSVG(address: string): boolean {
+  try {
+    const { protocol, host, pathname } = new URL(addressOfPicture(address), location.href)
+    return protocol === location.protocol && host === location.host && /\.svg/i.test(decodedPathOf(pathname))
+  } catch {
+    return false
   }
 }
 
@@ -18,15 +30,15 @@ export function drawablePicture(address: string): CallbackPromise<string | null>
 const MOST_COPIED_ELEMENTS = 200_000
 
 async function isTooMuchToDraw(address: string): Promise<boolean> {
-  const response = await fetch(addressOfPicture(address))
-  const markup = markupOf(await response.arrayBuffer())
-  // Most drawings have nothing that could be drawn twice, and no HTML.
-  if (!/<([^\s<>]*:)?(!ENTITY|use|clipPath|mask|marker|pattern|foreignObject)\b/.test(markup)) return false
-  const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
-  const parts = new Map(Array.from(svg.querySelectorAll('*'), element => [element, partsDrawnWith(element)]))
+  const markup = await markupAt(addressOfPicture(address))
+  // Most drawings have nothing that could be drawn twice, no HTML and no pictures.
+  if (!/<([^\s<>]*:)?(!ENTITY|use|clipPath|mask|marker|pattern|foreignObject|image|feImage)\b/.test(markup))
+    return false
+  const parts = new Map<Element, readonly Element[]>()
+  const svg = await addParts(markup, parts)
   let room = parts.size + MOST_COPIED_ELEMENTS
   // Nobody nests a thousand groups. The page crashes at some hundred levels of HTML, of which honest texts have dozens.
-  const mostLevels = svg.querySelector('foreignObject') ? 200 : 1000
+  const mostLevels = [...parts.keys()].some(({ localName }) => localName === 'foreignObject') ? 200 : 1000
   const around = new Set<Element>()
   function draw(element: Element): void {
     room = around.size < mostLevels ? room - 1 : -1
@@ -36,12 +48,27 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
     parts.get(element)?.forEach(draw)
     around.delete(element)
   }
-  draw(svg.documentElement)
+  draw(svg)
   return room < 0
 }
 
+/** Adds what each element of an SVG is drawn with, also of the SVGs that it holds as pictures. Answers its root. */
+async function addParts(markup: string, parts: Map<Element, readonly Element[]>): Promise<Element> {
+  const svg = new DOMParser().parseFromString(markup, 'image/svg+xml')
+  for (const element of svg.querySelectorAll('*')) {
+    const pictures: Element[] = []
+    for (const { value } of element.attributes) {
+      if (isSVGData(value)) pictures.push(await addParts(await markupAt(value).catch(() => ''), parts))
+    }
+    parts.set(element, [...partsDrawnWith(element), ...pictures])
+  }
+  return svg.documentElement
+}
+
 /** Browsers read a picture as UTF-8, or as UTF-16 if it begins with that byte-order mark. */
-function markupOf(picture: ArrayBuffer): string {
+async function markupAt(address: string): Promise<string> {
+  const response = await fetch(address)
+  const picture = await response.arrayBuffer()
   const [first, second] = new Uint8Array(picture)
   if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(picture)
   if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(picture)
