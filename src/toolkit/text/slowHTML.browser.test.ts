@@ -15,6 +15,7 @@ test.each([
   ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
   ['lines that are all in one option', `<option>${'<br>'.repeat(2000)}</option>`],
   ['long lines that are all in one option', `<option>${`<br class="${'a'.repeat(60)}">`.repeat(5000)}</option>`],
+  ['lines behind a long text in one option', `<option>${' '.repeat(100_000)}${'<br>'.repeat(1500)}</option>`],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
   ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],

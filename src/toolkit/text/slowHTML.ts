@@ -28,6 +28,9 @@ const CHILDREN_PER_COUNT: ReadonlyMap<string, number> = new Map([
   ['option', 20],
 ])
 
+/** Of an option browsers read the text each time, too: so many letters take as long as a child. */
+const LETTERS_PER_CHILD = 50
+
 /** A tag as programs write it; of whatever else begins with "<", only that. */
 const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
 const WITHOUT_END = /^(br|hr|img)$/i
@@ -81,6 +84,7 @@ function isSlow(html: string): boolean {
   observer.observe(root, { childList: true, attributes: true, subtree: true })
   let room = MOST_REPEATED
   let levels = 0
+  const lettersInOptions = new Map<Element, number>()
   // The trial can't look into templates, and a form's fields take the place of its properties that have their names.
   // Without its texts, browsers would look through all of it for the direction again and again.
   const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:bdi|dir(?=\s*=)|id|name)\b/gi, '$&_')
@@ -92,14 +96,21 @@ function isSlow(html: string): boolean {
     for (const { addedNodes, target } of observer.takeRecords()) {
       const node = addedNodes[0] ?? target
       // To add to a text takes ever longer.
-      if (node instanceof Text) node.remove()
+      if (node instanceof Text) {
+        const option = node.parentElement?.closest('option')
+        if (option) lettersInOptions.set(option, (lettersInOptions.get(option) ?? 0) + node.length)
+        node.remove()
+      }
       if (!(node instanceof Element)) continue
       const { length } = node.attributes
       if (length > MOST_ATTRIBUTES) return true
       room -= length + 1
       const parent = node.parentElement
       const childrenPerCount = CHILDREN_PER_COUNT.get(parent?.localName ?? '')
-      if (parent && childrenPerCount) room -= parent.children.length / childrenPerCount
+      if (parent && childrenPerCount) {
+        const letters = lettersInOptions.get(parent) ?? 0
+        room -= (parent.children.length + letters / LETTERS_PER_CHILD) / childrenPerCount
+      }
       last = node
     }
     levels += Math.max(0, levelsAbove(last) - MANY_LEVELS)
