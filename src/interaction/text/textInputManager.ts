@@ -126,13 +126,15 @@ export function makeTextInputManager(
     const selected = textRangeFromDOMSelection(container, before, textBefore.range)
     // Unless the person has moved it since, the selection is where the edit has left it.
     if (!selected || !hasChanges(selected, textBefore.range)) return selected && range
-    // Behind what was cut, the letters have moved up.
-    const cutLength = plainTextOf(before).length - plainTextOf(textSpans).length
-    const [cutStart] = orderedTextRange(before, textBefore.range ?? caretAt(startOfText))
-    const firstCut = positionOfLocation(before, cutStart)
-    const placeNow = (end: TextLocation) => {
-      const position = positionOfLocation(before, end)
-      return locationOfPosition(textSpans, position > firstCut ? Math.max(firstCut, position - cutLength) : position)
+    const [textThen, textNow] = [plainTextOf(before), plainTextOf(textSpans)]
+    const growth = textNow.length - textThen.length
+    const edited = orderedTextRange(before, textBefore.range ?? caretAt(startOfText))
+    const [start, end] = [positionOfLocation(before, edited[0]), positionOfLocation(before, edited[1])]
+    const placeNow = (place: TextLocation) => {
+      const position = positionOfLocation(before, place)
+      // What was selected is gone, and the letters behind it have moved.
+      const isMoved = textNow !== textThen && position > start
+      return locationOfPosition(textSpans, isMoved ? Math.max(start, Math.max(position, end) + growth) : position)
     }
     return { anchor: placeNow(selected.anchor), focus: placeNow(selected.focus) }
   }

@@ -286,6 +286,12 @@ test.each<[string, (manager: TextInputManager) => void, (container: HTMLElement,
     (_, drawn) => getSelection()?.collapse(drawn, 10),
     'one  th!ree',
   ],
+  [
+    'an emoji in place of a word, and a press of the mouse in that word',
+    manager => manager.insertText('😀'),
+    (_, drawn) => getSelection()?.collapse(drawn, 6),
+    'one 😀! three',
+  ],
 ])('a letter right after %s goes where the person sees the caret', async (_, edit, move, expected) => {
   const { show, manager } = startTyping()
   const { container } = manager
