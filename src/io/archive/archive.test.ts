@@ -56,8 +56,8 @@ function zipThatSays(unpackedSize: number, size: number): Uint8Array {
   return zip
 }
 
-test('a large zip opens that packs as well as a map with one long note in each topic', () => {
-  expect(openZip(zipThatSays(130 * 2 ** 20, 2 ** 20)).size).toBe(1)
+test('a large zip opens that packs as well as a map with one blank form in each topic', () => {
+  expect(openZip(zipThatSays(200 * 2 ** 20, 2 ** 20)).size).toBe(1)
 })
 
 test.each([

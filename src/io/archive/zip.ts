@@ -8,8 +8,8 @@ import type { EntryContent } from './nodes/node'
 export type Zip = ReadonlyMap<string, Uint8Array>
 
 const LARGEST_UNPACKED_SIZE = 1024 ** 3
-/** Nothing that people draw or write packs so well, but for small files. One long note in each topic packs 120 to one. */
-const LARGEST_RATIO = 150
+/** Nothing that people draw or write packs so well, but for small files. One blank form in each topic packs 160 to one. */
+const LARGEST_RATIO = 300
 const SMALL_SIZE = 100 * 1024 ** 2
 
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
