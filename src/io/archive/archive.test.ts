@@ -49,20 +49,20 @@ describe('the builder', () => {
   })
 })
 
-function zipThatSays(unpackedSize: number, size: number): Uint8Array {
-  const zip = zipSync({ a: new Uint8Array(size) }, { level: 0 })
+function zipThatSays(unpackedSize: number, size: number, name = 'resources/a'): Uint8Array {
+  const zip = zipSync({ [name]: new Uint8Array(size) }, { level: 0 })
   const directory = Buffer.from(zip).indexOf('PK\x01\x02')
   new DataView(zip.buffer).setUint32(directory + 24, unpackedSize, true)
   return zip
 }
 
 test('a large zip opens that packs as well as a map with one blank form in each topic', () => {
-  expect(openZip(zipThatSays(200 * 2 ** 20, 2 ** 20)).size).toBe(1)
+  expect(openZip(zipThatSays(200 * 2 ** 20, 2 ** 20, 'content.json')).size).toBe(1)
 })
 
 test.each([
   ['more than a gigabyte', 2 ** 31, 2 ** 25],
-  ['a thousand times its size', 2 ** 28, 2 ** 18],
+  ['two hundred times its size', 200 * 2 ** 20, 2 ** 20],
 ])('a zip that says it unpacks to %s is refused', (_, unpackedSize, size) => {
   const zip = zipThatSays(unpackedSize, size)
   expect(() => openZip(zip)).toThrow('too large')

@@ -8,21 +8,26 @@ import type { EntryContent } from './nodes/node'
 export type Zip = ReadonlyMap<string, Uint8Array>
 
 const LARGEST_UNPACKED_SIZE = 1024 ** 3
-/** Nothing that people draw or write packs so well, but for small files. One blank form in each topic packs 160 to one. */
-const LARGEST_RATIO = 300
 const SMALL_SIZE = 100 * 1024 ** 2
+/** No picture or recording that people keep packs so well, but for small ones. */
+const LARGEST_RATIO = 100
+/** One blank form in the note of each topic packs 160 to one. */
+const LARGEST_RATIO_OF_TEXTS = 300
 
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
 export function openZip(bytes: Uint8Array): Zip {
   let unpackedSize = 0
+  let leastPackedSize = 0
   unpack(bytes, {
-    filter({ size, originalSize }) {
-      unpackedSize += Math.max(size, originalSize)
+    filter({ name, size, originalSize }) {
+      const largestSize = Math.max(size, originalSize)
+      unpackedSize += largestSize
+      leastPackedSize += largestSize / (name.endsWith('.json') ? LARGEST_RATIO_OF_TEXTS : LARGEST_RATIO)
       return false
     },
   })
-  const largestSize = Math.min(LARGEST_UNPACKED_SIZE, Math.max(SMALL_SIZE, LARGEST_RATIO * bytes.length))
-  if (unpackedSize > largestSize) throw new Error('The map is too large.')
+  const isOutOfProportion = unpackedSize > SMALL_SIZE && leastPackedSize > bytes.length
+  if (isOutOfProportion || unpackedSize > LARGEST_UNPACKED_SIZE) throw new Error('The map is too large.')
   const files = unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })
   return new Map(Object.entries(files))
 }
