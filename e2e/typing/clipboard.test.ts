@@ -73,6 +73,17 @@ test('dropped files go with their branch into another map, and are there when th
   ])
 })
 
+test('who drops a file elsewhere in the middle of a title types on there', async () => {
+  await showMap(host, topic('root', topic('old'), topic('other')))
+  await host.send('SelectTopic', { id: 'old' })
+  await host.page.keyboard.type('one')
+  await dropFile('paper.pdf', 'other')
+  await expectMap(host, 'root(one other(paper.pdf))')
+  await host.page.keyboard.type('two')
+  await press('Enter')
+  await expectMap(host, 'root(onetwo other(paper.pdf))')
+})
+
 test('a picture is pasted with its file in other windows, whether they were opened before the copy or after', async () => {
   const openWindow = async () => {
     const [page] = await Promise.all([

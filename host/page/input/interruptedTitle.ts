@@ -16,11 +16,12 @@ export function goOnInTitle(host: Host): void {
     interrupted = null
   }
 
-  editor.beforeCommands(() => {
+  function remember(): void {
     const input = isEditingTitle() && titleInputOf(editor)
     if (input)
       interrupted = { id: selected().ids.join(), title: input.textContent, selectLetters: rememberLetters(input) }
-  })
+  }
+  editor.beforeCommands(remember)
   editor.on('UpdateSelectedTopics', ({ ids }) => ids.join() !== interrupted?.id && forget())
 
   function hearKey(event: KeyboardEvent): void {
@@ -42,6 +43,8 @@ export function goOnInTitle(host: Host): void {
     drawing.observe(input, { childList: true })
   }
   editor.beforeScripts(page => {
+    // A file that is dragged over the map ends the edit, too.
+    page.addEventListener('dragenter', remember, true)
     page.addEventListener('pointerdown', forget, true)
     page.addEventListener('keydown', hearKey, true)
   })
