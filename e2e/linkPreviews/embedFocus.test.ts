@@ -408,6 +408,29 @@ test('a form that is tapped after two fingers have zoomed the map gets what is t
   expect(await field.inputValue()).toBe('name')
 })
 
+test('a finger on a page that is still loading does not make the map deaf to the next one', async () => {
+  let answer = () => {}
+  const isAnswered = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await host.page.context().route('https://slow.test/', async route => {
+    await isAnswered
+    await route.fulfill({ contentType: 'text/html', body: '<p>slow</p>' })
+  })
+  await show([embed('slow', { embedMediaKind: 'video' })])
+  const finger = await fingerOf(host)
+  const place = centerOf(await boundsOfView(host, 'topic-embed:slow'))
+  await finger.tap(place)
+  await expect.poll(items).toEqual(['slow'])
+  await finger.press(place)
+  answer()
+  await host.editor().frameLocator('iframe').locator('p').waitFor()
+  await finger.release()
+  await host.forgetEvents()
+  await finger.tap(centerOf(await boundsOfView(host, 'topic-node:r')))
+  await host.event('OnTapView')
+})
+
 test('slides that are presented keep the keys from a page below, which can be written in again after them', async () => {
   const body = `<input onfocus="document.title += '+'" onblur="document.title += '-'"><script>
     onmessage = () => document.querySelector('input').focus()</script>`

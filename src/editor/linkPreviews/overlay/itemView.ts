@@ -72,7 +72,7 @@ export function makeItemView(
       showFrame(frameUrl)
       if (frame) {
         frame.style.display = isHidden ? 'none' : ''
-        frame.style.pointerEvents = takesInput ? 'auto' : 'none'
+        frame.style.pointerEvents = takesInput ? '' : 'none'
         // Who leaves another page by Tab is to come to the map.
         frame.tabIndex = takesKeys ? 0 : -1
       }
@@ -108,8 +108,14 @@ function makeIframe(document: Document, url: string): HTMLIFrameElement {
   // The page's full address holds the bridge token.
   frame.setAttribute('referrerpolicy', 'origin')
   frame.setAttribute('allow', 'autoplay; encrypted-media; picture-in-picture; fullscreen')
-  frame.className = 'rlo-iframe'
+  frame.className = 'rlo-iframe rlo-opening'
   frame.src = url
+  // Only the empty page that it begins with can be read from here.
+  const opening = setInterval(() => {
+    if (frame.contentDocument) return
+    clearInterval(opening)
+    frame.classList.remove('rlo-opening')
+  }, 50)
   return frame
 }
 

@@ -153,7 +153,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       isStartedByClick = false
     },
     noteTap() {
-      // The second click of two is to reach the page. While one loads, a touch in it can make the map deaf to later ones.
+      // The second click of two is to reach a page that runs, and not one that the first has only just started.
       atClick = () => {
         isStartedByClick = pressedKey !== null && slots.isLive(pressedKey) && startPressedPage()
       }
