@@ -209,6 +209,19 @@ test('who closes a dialog is in the embedded page again, and replaces no title b
   expect(await host.eventNames()).not.toContain('StartEditingTitle')
 })
 
+test('who closes a dialog after one click on an embedded page has the keys in the map', async () => {
+  await show([embed('selected')])
+  await click('topic-embed:selected')
+  await expect.poll(items).toEqual(['selected'])
+  await host.menu('Insert', 'Labels…')
+  const hasKeys = () => host.editor().evaluate(() => document.hasFocus())
+  await expect.poll(hasKeys).toBe(false)
+  await host.page.keyboard.press('Escape')
+  await expect.poll(hasKeys).toBe(true)
+  await host.page.keyboard.press('Delete')
+  await expect.poll(items).toEqual([])
+})
+
 test('a page in use cannot give the keys to the map, where they would delete its topic, but Tab can', async () => {
   const body = '<input style="position: fixed; inset: 0" oninput="parent.focus()">'
   await servePages(host, body, 'giving', 'next')

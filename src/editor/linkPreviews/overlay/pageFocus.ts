@@ -27,6 +27,8 @@ export function watchPageFocus(sheetElement: HTMLElement, pages: EmbeddedPages, 
   const { isVideo, isActive, activeView, activate } = pages
   const presses = watchPagePresses(sheetElement)
   let nextWish: ReturnType<typeof setTimeout> | undefined
+  /** Whether a page got the keys when the map lost them, and not the host or another program. */
+  let isPageFocused = false
 
   /** What reaches the map was not meant for an embedded page, or that page would have got it. */
   function endUse(): void {
@@ -39,7 +41,7 @@ export function watchPageFocus(sheetElement: HTMLElement, pages: EmbeddedPages, 
    * press in the map or a command it is no longer in use, and after Tab the browser moves the focus on.
    */
   function keepFocusInPage(): void {
-    if (!activeView()) return
+    if (!activeView() || !isPageFocused) return
     // The browser is still moving the focus, and may only seem to heed the wish.
     clearTimeout(nextWish)
     nextWish = setTimeout(() => {
@@ -59,7 +61,15 @@ export function watchPageFocus(sheetElement: HTMLElement, pages: EmbeddedPages, 
   ).subscribe(endUse)
   watching.add(fromEvent(window, 'focus').subscribe(keepFocusInPage))
   // A page that has got the focus would lose it to the next wish, and so on without end.
-  watching.add(fromEvent(window, 'blur').subscribe(() => clearTimeout(nextWish)))
+  watching.add(
+    fromEvent(window, 'blur').subscribe(() => {
+      clearTimeout(nextWish)
+      // The browser is still moving the focus.
+      setTimeout(() => {
+        isPageFocused = document.activeElement?.matches('iframe') === true
+      })
+    }),
+  )
 
   return {
     watching,
