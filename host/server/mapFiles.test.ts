@@ -57,6 +57,14 @@ test('content that would keep the server busy is refused, also where the manifes
   await expect(openUploadedMap(archive, '')).rejects.toThrow('too large')
 })
 
+test('a map with a huge file that is blank opens again after it was saved', async () => {
+  const sample = await openMap(folders, 'samples', 'elements', null)
+  const blank = new Uint8Array(101 * 2 ** 20)
+  await saveMap(folders, 'Blank', sample.texts, { ...sample, entries: new Map([[picture, blank]]) })
+  const { entries } = await openMap(folders, 'maps', 'Blank', '')
+  expect(entries.get(picture)?.length).toBe(blank.length)
+})
+
 test('a map may have any name that files have, such as that of a second download', async () => {
   const { texts } = await openMap(folders, 'samples', 'plain', null)
   const name = "Anna's plan – part 2, new (1)"

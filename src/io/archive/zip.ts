@@ -16,6 +16,13 @@ const LARGEST_RATIO_OF_TEXTS = 300
 
 /** Fails for bytes that are no zip, and for one that would fill the memory. */
 export function openZip(bytes: Uint8Array): Zip {
+  if (isTooLarge(bytes)) throw new Error('The map is too large.')
+  const files = unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })
+  return new Map(Object.entries(files))
+}
+
+/** Whether a zip says that it would fill the memory, and so isn't opened. */
+export function isTooLarge(bytes: Uint8Array): boolean {
   let unpackedSize = 0
   let leastPackedSize = 0
   unpack(bytes, {
@@ -27,9 +34,7 @@ export function openZip(bytes: Uint8Array): Zip {
     },
   })
   const isOutOfProportion = unpackedSize > SMALL_SIZE && leastPackedSize > bytes.length
-  if (isOutOfProportion || unpackedSize > LARGEST_UNPACKED_SIZE) throw new Error('The map is too large.')
-  const files = unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })
-  return new Map(Object.entries(files))
+  return isOutOfProportion || unpackedSize > LARGEST_UNPACKED_SIZE
 }
 
 /** People read the message, and the library's own is for programmers. */
