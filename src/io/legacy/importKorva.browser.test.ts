@@ -135,6 +135,7 @@ test.each([
   ['content of more elements than any map has', () => withRoot('<a/>'.repeat(3e6)), undefined, /too large/],
   ['a sheet without a topic', () => withRoot(''), undefined, /no topic/],
   ['content that declares what to repeat', () => declaring('<!ENTITY a "<b/>">'), undefined, /too large/],
+  ['content in namespaces in namespaces', () => withRoot('<a xmlns="a">'.repeat(3000)), undefined, /too large/],
   ['content that declares attributes', () => declaring('<!ATTLIST b c CDATA "d">'), undefined, /too large/],
   ['an archive of something else', async () => zipSync({ a: bytesOf('') }), undefined, /no map/],
 ])('%s fails', async (_, archive, password, reason) => {

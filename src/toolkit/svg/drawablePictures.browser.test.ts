@@ -24,6 +24,10 @@ it.each([
     'a picture that has copies of copies',
     `<image href="${addressOf(svgOf(`<path id="l0"/>${nested(6, copying)}`))}"/>`,
   ],
+  [
+    'names of namespaces',
+    `<g ${Array.from({ length: 2000 }, (_, n) => `xmlns:n${n}="u"`).join(' ')}>${'<g/>'.repeat(5000)}</g>`,
+  ],
   ['deep HTML', `<a-b:foreignObject xmlns:a-b="http://www.w3.org/2000/svg">${deep(300)}</a-b:foreignObject>`],
 ])('does not draw %s without end', async (_, content) => {
   expect(await new Promise(drawablePicture(addressOf(svgOf(`<path id="l0"/>${content}`))))).toBeNull()
@@ -48,6 +52,7 @@ it.each([
   ['a few copies of copies', nested(3, copying)],
   ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
   ['an arrow head that has itself', '<marker id="a"><path marker-end="url(#a)"/><path marker-end="url(#a)"/></marker>'],
+  ['labels that each name their namespace', '<g xmlns="http://www.w3.org/2000/svg" data-a=">"></g>'.repeat(20_000)],
   ['a text of HTML', `<foreignObject>${deep(100)}</foreignObject>`],
   ['what cannot be read', '<'],
 ])('draws %s', async (_, content) => {

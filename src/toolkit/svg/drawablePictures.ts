@@ -1,4 +1,5 @@
 import { addressOfPicture, decodedPathOf } from '../../document/archive/entryPaths'
+import { isSlowByNamespaces } from '../../document/archive/textLimits'
 import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../async/callbackPromise'
 
 /**
@@ -31,6 +32,7 @@ const MOST_COPIED_ELEMENTS = 200_000
 
 async function isTooMuchToDraw(address: string): Promise<boolean> {
   const markup = await markupAt(addressOfPicture(address))
+  if (isSlowByNamespaces(markup)) return true
   // Most drawings have nothing that could be drawn twice, no HTML and no pictures.
   if (!/<([^\s<>]*:)?(!ENTITY|use|clipPath|mask|marker|pattern|foreignObject|image|feImage)\b/.test(markup))
     return false
