@@ -19,6 +19,16 @@ test('a chosen page takes the slot of the oldest inactive one, which then waits 
   expect(slots.autoLoad(['b'])).toEqual(['b'])
 })
 
+test('a page that was used stays, and one that nobody has used gives way', () => {
+  const slots = makeEmbedSlots()
+  slots.setCapacity(2)
+  slots.autoLoad(['a', 'b'])
+  slots.activate('a')
+  // As by any press in the map.
+  slots.activate(null)
+  expect([slots.userLoad('c'), slots.isLive('a')]).toEqual(['b', true])
+})
+
 test('the active page gives way where there is no other', () => {
   const slots = makeEmbedSlots()
   slots.userLoad('a')

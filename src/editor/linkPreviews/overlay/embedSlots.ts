@@ -18,7 +18,7 @@ export interface EmbedSlots {
 
 export function makeEmbedSlots(): EmbedSlots {
   let capacity = 1
-  /** Whether each is active; the oldest first. */
+  /** Whether each is active; those that were used last are at the end. */
   const live = new Map<string, boolean>()
   const deferred = new Set<string>()
 
@@ -56,6 +56,8 @@ export function makeEmbedSlots(): EmbedSlots {
       return evicted
     },
     activate(active) {
+      // Somebody may have written in it: those that nobody has used give way before.
+      if (active !== null && live.delete(active)) live.set(active, true)
       for (const key of live.keys()) live.set(key, key === active)
     },
     retain(keys) {
