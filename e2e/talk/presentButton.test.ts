@@ -70,10 +70,14 @@ it('outlasts a second tap where "Close" is, which closes it also while the map i
   const { page } = host
   await host.open('samples/plain')
   const close = page.locator('#talk').getByText('Close')
-  const slides = page.waitForRequest(/presentation\.html/)
-  await press('Present')
-  await slides
-  await close.click({ force: true })
+  // From here, the second tap could come too late on a busy machine.
+  const isSecondTapOnClose = await page.evaluate(() => {
+    const buttonOf = (text: string) => [...document.querySelectorAll('button')].find(each => each.textContent === text)!
+    buttonOf('Present').click()
+    const { x, y, width, height } = buttonOf('Close').getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2) === buttonOf('Close')
+  })
+  expect(isSecondTapOnClose).toBe(false)
   await expect.poll(() => textsIn(slidesIn(page))).not.toEqual([])
   await close.click()
 

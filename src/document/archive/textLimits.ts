@@ -1,3 +1,5 @@
+import { isSlowByNamespaces } from './namespaces'
+
 // Reading costs memory and time for each value, not for each letter: an archive of a few kilobytes can hold a text of
 // brackets that stops the program for minutes. How well a text is packed tells nothing: maps that repeat their notes or
 // styles pack as well.
@@ -45,33 +47,6 @@ export function requireReadableXml(text: string): void {
     if (text[index + 1] !== '/') elements++
   }
   if (elements > MOST_ELEMENTS || isSlowByNamespaces(text)) throw tooLarge()
-}
-
-/** Without the signs within a value, such as ">". */
-const XML_TAG = /<(\/?)[^\s<>/!?](?:[^<>"']|"[^"]*"|'[^']*')*>/g
-/** Programs declare up to some thirty for a whole file. */
-const COMMON_NAMESPACES = 50
-const MOST_FURTHER_LOOKUPS = 3_000_000
-
-/** Parsers look for the namespace of each element in all that are declared around it: thousands hold them up for minutes. */
-export function isSlowByNamespaces(xml: string): boolean {
-  if (xml.split('xmlns', COMMON_NAMESPACES + 2).length <= COMMON_NAMESPACES + 1) return false
-  const declaredByLevel: number[] = []
-  let declared = 0
-  let lookups = 0
-  for (const [tag, slash] of xml.matchAll(XML_TAG)) {
-    if (slash) {
-      declared -= declaredByLevel.pop() ?? 0
-      continue
-    }
-    const own = tag.split('xmlns').length - 1
-    lookups += Math.max(0, declared + own - COMMON_NAMESPACES)
-    if (lookups > MOST_FURTHER_LOOKUPS) return true
-    if (tag.endsWith('/>')) continue
-    declaredByLevel.push(own)
-    declared += own
-  }
-  return false
 }
 
 const tooLarge = () => new Error('The map is too large.')

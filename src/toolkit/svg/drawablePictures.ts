@@ -1,5 +1,5 @@
 import { addressOfPicture, decodedPathOf } from '../../document/archive/entryPaths'
-import { isSlowByNamespaces } from '../../document/archive/textLimits'
+import { isSlowByNamespaces } from '../../document/archive/namespaces'
 import { type CallbackPromise, fromPlatformPromise, resolvedPromise } from '../async/callbackPromise'
 
 /**
