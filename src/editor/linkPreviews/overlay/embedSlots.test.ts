@@ -19,14 +19,27 @@ test('a chosen page takes the slot of the oldest inactive one, which then waits 
   expect(slots.autoLoad(['b'])).toEqual(['b'])
 })
 
-test('a page that was used stays, and one that nobody has used gives way', () => {
+test.each([
+  ['before', ['b'], []],
+  ['after', [], ['b']],
+])('a page that was used stays, and one that nobody has used gives way, also if it came %s', (_, earlier, later) => {
   const slots = makeEmbedSlots()
   slots.setCapacity(2)
-  slots.autoLoad(['a', 'b'])
+  slots.autoLoad(earlier)
+  slots.userLoad('a')
   slots.activate('a')
   // As by any press in the map.
   slots.activate(null)
+  slots.autoLoad(later)
   expect([slots.userLoad('c'), slots.isLive('a')]).toEqual(['b', true])
+})
+
+test('of two pages that were used, the one that was used last stays', () => {
+  const slots = makeEmbedSlots()
+  slots.setCapacity(2)
+  slots.autoLoad(['a', 'b'])
+  for (const key of ['b', 'a', null]) slots.activate(key)
+  expect(slots.userLoad('c')).toBe('b')
 })
 
 test('the active page gives way where there is no other', () => {

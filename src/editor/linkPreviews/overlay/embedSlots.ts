@@ -18,18 +18,22 @@ export interface EmbedSlots {
 
 export function makeEmbedSlots(): EmbedSlots {
   let capacity = 1
-  /** Whether each is active; those that were used last are at the end. */
+  /** Whether each is active; the oldest first. */
   const live = new Map<string, boolean>()
+  /** Somebody may have written in these: they give way last, and the one that was used last after all others. */
+  const used = new Set<string>()
   const deferred = new Set<string>()
 
   function defer(key: string): void {
     live.delete(key)
+    used.delete(key)
     deferred.add(key)
   }
 
   function evict(): string | null {
     const keys = [...live.keys()]
-    const evicted = keys.find(key => !live.get(key)) ?? keys[0]
+    const unused = keys.filter(key => !used.has(key))
+    const evicted = [...unused, ...used].find(key => !live.get(key)) ?? keys[0]
     if (evicted === undefined) return null
     defer(evicted)
     return evicted
@@ -56,15 +60,20 @@ export function makeEmbedSlots(): EmbedSlots {
       return evicted
     },
     activate(active) {
-      // Somebody may have written in it: those that nobody has used give way before.
-      if (active !== null && live.delete(active)) live.set(active, true)
       for (const key of live.keys()) live.set(key, key === active)
+      if (active === null || !live.has(active)) return
+      used.delete(active)
+      used.add(active)
     },
     retain(keys) {
       for (const key of live.keys()) if (!keys.has(key)) live.delete(key)
       for (const key of deferred) if (!keys.has(key)) deferred.delete(key)
+      for (const key of used) if (!live.has(key)) used.delete(key)
     },
-    releaseAll: () => live.clear(),
+    releaseAll() {
+      live.clear()
+      used.clear()
+    },
   }
 }
 
