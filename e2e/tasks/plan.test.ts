@@ -74,6 +74,7 @@ test('a tap on a card opens the panel, whose fields change the task', async () =
   const start = page.getByLabel('Start', { exact: true })
   await start.focus()
   await page.keyboard.type('12052027', { delay: 60 })
+  await page.keyboard.press('Tab')
   await host.editor().getByText('Order the machines').click({ force: true })
   await expect.poll(storedStarts).toMatchObject({ lease: new Date(2027, 11, 5).getTime() })
   await page.getByRole('heading', { name: 'Order the machines' }).waitFor()

@@ -9,6 +9,7 @@ import type { TaskOperation } from '../../../src/tasks/graph/operations/taskOper
 import type { TaskGraph } from '../../../src/tasks/graph/taskGraph'
 import { recalcCanvasScaleByLimit } from '../../../src/toolkit/bridge/rasterising'
 import type { EditorConnection } from '../connection'
+import { readShownSheet } from '../files/shownSheet'
 import type { Host } from '../host'
 import { resumeWork } from '../input/focusBesideMap'
 import { isReadOnly } from '../input/modes'
@@ -20,7 +21,6 @@ import { showMenu } from '../shell/menus'
 import { guarded, say } from '../shell/messages'
 import { daysAheadOf, marginFor } from './opening'
 import { showPrintDialog } from './printDialog'
-import { readShownSheet } from './shownSheet'
 import { storeOperations } from './storeOperations'
 
 type GanttModule = typeof import('../../../src/tasks/gantt/gantt')

@@ -2,9 +2,9 @@ import type { SheetView } from '../../../src/document/views/sheetView'
 import type { TaskPatch } from '../../../src/editing/content/tasks'
 import { schedulingSettingsOf, sheetToTaskJson } from '../../../src/tasks/editor/sheetToTaskJson'
 import { TaskGraph } from '../../../src/tasks/graph/taskGraph'
+import { readShownSheet } from '../files/shownSheet'
 import type { Host } from '../host'
 import { asOneStep, selectTopic } from '../selection'
-import { readShownSheet } from './shownSheet'
 import { sendPatches, timesOf } from './storeOperations'
 
 /**

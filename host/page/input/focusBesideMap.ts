@@ -17,13 +17,13 @@ export function handInTyped(): void {
   writtenIn?.focus()
 }
 
-/** The chart takes what is typed in a cell at a press beside it, and learns of none in another frame. */
-export function tellChartOfPress(): void {
+/** The chart's cells and dates take what is typed at a press beside them, and learn of none in another frame. */
+export function tellOfPress(): void {
   document.dispatchEvent(new MouseEvent('mousedown'))
 }
 
 export function handInTypedWithoutPress(): void {
-  tellChartOfPress()
+  tellOfPress()
   handInTyped()
 }
 

@@ -41,6 +41,8 @@ export function makeDateField(onChange: (date: string) => void): DateField {
     if (!isTyping) complete()
   }
   input.onblur = complete
+  // After Tab the browser doesn't blur it before the map selects what is pressed there.
+  document.addEventListener('mousedown', ({ target }) => target !== input && complete())
   return {
     input,
     show(dates) {

@@ -4,7 +4,7 @@ import type { LinkableNode } from '../../../src/editor/panels/topicContent/topic
 import { topicLinkFor } from '../../../src/toolkit/vocabulary/topicContent/links'
 import { hasSelectedTopics, sayReplaced } from '../actions'
 import { fileNameOf } from '../files/fileMenu'
-import { readShownSheet } from '../gantt/shownSheet'
+import { readShownSheet } from '../files/shownSheet'
 import type { Host } from '../host'
 import { asOneStep, changingTopics, selectedTopicIds } from '../selection'
 import { askDialog, confirmDialog, download } from '../shell/dialogs'

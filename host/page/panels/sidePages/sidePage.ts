@@ -1,6 +1,6 @@
 import { connectTo, type FramedPage } from '../../connection'
 import type { Host } from '../../host'
-import { focusedBesideMap, guardFocus, resumeWork, tellChartOfPress } from '../../input/focusBesideMap'
+import { focusedBesideMap, guardFocus, resumeWork, tellOfPress } from '../../input/focusBesideMap'
 import { element } from '../../shell/elements'
 import { closeMenusFrom } from '../../shell/menus'
 
@@ -30,7 +30,7 @@ export function makeSidePage<Events, Globals>(
   page.beforeScripts(closeMenusFrom)
   page.beforeScripts(framed => {
     guardFocus(editor, framed)
-    framed.addEventListener('pointerdown', tellChartOfPress, true)
+    framed.addEventListener('pointerdown', tellOfPress, true)
     framed.addEventListener('keydown', event => {
       // In WebKit even a copy of that key moves the focus.
       if (event.key === 'Tab') return

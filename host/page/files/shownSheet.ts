@@ -1,7 +1,7 @@
 import { deserializeKorva } from '../../../src/document/content/documentTexts'
 import type { SheetView } from '../../../src/document/views/sheetView'
 import type { EditorConnection } from '../connection'
-import type { OpenedMap } from '../files/servedFiles'
+import type { OpenedMap } from './servedFiles'
 
 /** The sheet of the map that shows once that is read. */
 export async function readShownSheet(
