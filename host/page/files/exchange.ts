@@ -64,9 +64,10 @@ export function offerExports({ editor, menus, document }: Host): void {
   editor.on('OnPrintPrepared', async ({ width, height }) => {
     const page = editor.frame.contentWindow
     if (!page) return
-    // An app would choose the paper, and shrink the picture to fit it.
+    // An app would choose the paper. WebKit always does: there the picture fits what it gets.
     const paper = page.document.createElement('style')
-    paper.textContent = `@page { size: ${width}px ${height}px }`
+    paper.textContent = `@page { size: ${width}px ${height}px }
+      @media print { .printing { inset: 0 } .printing > svg { width: 100%; height: 100% } }`
     page.document.head.append(paper)
     const clear = () => {
       paper.remove()
