@@ -158,9 +158,9 @@ test('all steps of a slider, and all colors tried in a picker, are taken back at
   await show([sheetWith(coloredBranches)])
   await host.send('SelectTopic', { id: 'other' })
   await host.send('ChangeNumberProperty', { key: 'topicFontSize', value: 20 })
-  await host.send('ChangeStringProperty', { key: 'topicFillColor', value: '#FF000001' })
+  await host.send('ChangeStringProperty', { key: 'topicFillColor', value: '#33000001' })
   await shows('topicFontSize', 20)
-  await shows('topicFillColor', '#FF000001')
+  await shows('topicFillColor', '#33000001')
 
   await host.send('StartContiguousEditing', { type: 'slider' })
   for (const value of [21, 22, 23]) {
@@ -182,7 +182,7 @@ test('all steps of a slider, and all colors tried in a picker, are taken back at
 
   await host.send('Undo')
   await host.send('Undo')
-  await shows('topicFillColor', '#FF000001')
+  await shows('topicFillColor', '#33000001')
   await shows('topicFontSize', 23)
   await host.send('Undo')
   await shows('topicFontSize', 20)

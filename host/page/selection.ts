@@ -1,5 +1,6 @@
 import type { EditorConnection } from './connection'
 import { followTitleEditing } from './input/titleEditing'
+import { place } from './shell/elements'
 
 /** Of the topics that the commands for topics change. */
 export const selectedTopicIds = (editor: EditorConnection): readonly string[] =>
@@ -52,6 +53,18 @@ export function changingTopics(editor: EditorConnection): (ids: readonly string[
     goBack()
     return isChanged
   }
+}
+
+/** A panel that opens takes room from the map, on a phone half of it: the topic that it is opened for stays in view. */
+export function keepTopicInView(editor: EditorConnection): void {
+  const isEditingTitle = followTitleEditing(editor)
+  let wasShown = false
+  new ResizeObserver(([panel]) => {
+    const isShown = Number(panel?.contentRect.height) > 0
+    const [id, ...others] = selectedTopicIds(editor)
+    if (isShown && !wasShown && id && others.length === 0 && !isEditingTitle()) editor.send('SelectTopic', { id })
+    wasShown = isShown
+  }).observe(place('panel'))
 }
 
 /** All that `edit` sends is one step to undo. */

@@ -30,6 +30,7 @@ import { offerTemplates } from './panels/sidePages/templates'
 import { offerTasks } from './panels/tasks'
 import { offerThemes } from './panels/themes'
 import { answerRequests } from './requests'
+import { keepTopicInView } from './selection'
 import { offerSheets } from './sheets'
 import { place } from './shell/elements'
 import { closeMenusFrom, makeMenuBar } from './shell/menus'
@@ -56,6 +57,7 @@ keepKeysWithMap(host)
 keepFocusBesideMap(host)
 waitForTyping(host)
 reportSoftKeyboard(host)
+keepTopicInView(editor)
 const note = offerNote(host)
 offerEquation(host)
 offerLinksAndLabels(host)

@@ -159,16 +159,12 @@ function makeControl(kind: ControlKind, change: (value: PropertyValue) => void):
     return { kind, input, show: ({ value }) => showText(value === notSet ? '' : String(value)) }
   }
 
-  let alpha = 'FF'
-  if (kind === 'color') input.oninput = () => change(`#${alpha}${input.value.slice(1)}`)
+  // The picker knows no transparency.
+  if (kind === 'color') input.oninput = () => change(`#FF${input.value.slice(1)}`)
   else input.onchange = () => change(input.checked)
   function show({ value, values }: PropertyRecord): void {
     if (kind === 'checkbox') Object.assign(input, { checked: value, indeterminate: values.length > 1 })
-    else {
-      // The picker knows no transparency: a color keeps its own, unless it would stay invisible.
-      alpha = String(value).slice(1, 3).replace('00', 'FF')
-      input.value = `#${String(value).slice(3)}`
-    }
+    else input.value = `#${String(value).slice(3)}`
   }
   return { kind, input, show }
 }
