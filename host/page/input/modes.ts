@@ -6,7 +6,11 @@ import { allowEditingInPanels } from '../shell/sidePanel'
 /** The switches for what gestures do, and the hint while a relationship waits for its end. */
 export function offerModes({ editor, menus }: Host): void {
   menus.View.add(
-    switchItem('Select several', enabled => editor.send('ToggleMultiSelect', { enabled })),
+    switchItem('Select several', enabled => {
+      // Delete would take along what was selected before, also out of view.
+      if (enabled) editor.send('DeselectAll')
+      editor.send('ToggleMultiSelect', { enabled })
+    }),
     switchItem('Guidelines', show => editor.send('SetShouldShowGuideline', { show })),
     switchItem('Read-only', readOnly => editor.send('SetNetworkReadOnly', { readOnly })),
   )
