@@ -73,7 +73,7 @@ export interface CollaborationEvents {
   OnFileNotFound: Empty
   /** The server has locked the file away. */
   OnDocQuarantined: Empty
-  /** A message of the server, parsed and passed on. */
+  /** A message of the server or of a co-editor, parsed and passed on. */
   OnCollaborationStatelessEvent: object
   /** Whether the server has accepted the page and the two are in step. The same value may come twice. */
   OnCollaborationConnectionStatusChange: { readonly online: boolean }
