@@ -240,3 +240,22 @@ test('a size that is typed in the panel counts once something else is pressed, a
   await page.keyboard.press('Tab')
   expect(await control('topicFontSize').inputValue()).toBe('33')
 })
+
+test('on a phone the selected topic stays in view when the panel opens', async () => {
+  const { page } = host
+  await page.setViewportSize({ width: 390, height: 760 })
+  await host.open('samples/travel')
+  await host.send('SelectTopic', { id: 'trip-16' })
+  const isInView = async () => (await host.placeOf('Lisbon'))!.y < (await page.locator('#page').boundingBox())!.height
+  await expect.poll(isInView).toBe(true)
+  await host.menu('View', 'Format')
+  await expect
+    .poll(() =>
+      page
+        .locator('#page')
+        .boundingBox()
+        .then(box => box!.height),
+    )
+    .toBeLessThan(400)
+  await expect.poll(isInView).toBe(true)
+})
