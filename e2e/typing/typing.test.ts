@@ -261,6 +261,21 @@ test.each([
   await expectMap(host, map)
 })
 
+test('a Hebrew keyboard copies and undoes, on the map and in a title', async () => {
+  await showMap(host, topic('root', topic('one')))
+  await click(host, 'one')
+  const pressWithCtrl = (key: string, code: string) =>
+    devTools.send('Input.dispatchKeyEvent', { type: 'keyDown', key, code, modifiers: 2 })
+  await pressWithCtrl('ג', 'KeyD')
+  await expectMap(host, 'root(one one)')
+  await pressWithCtrl('ז', 'KeyZ')
+  await expectMap(host, 'root(one)')
+  await press('{F2}ab')
+  await pressWithCtrl('ז', 'KeyZ')
+  await press('{Enter}')
+  await expectMap(host, 'root(onea)')
+})
+
 test.each([
   ['on', 0],
   ['beside', 3],

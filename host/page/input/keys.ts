@@ -1,4 +1,5 @@
 import type { CommandName } from '../../../src/editor/commands/commandTable'
+import { latinKeyOf } from '../../../src/toolkit/text/latinKeys'
 import { saveMap } from '../files/fileMenu'
 import type { Host } from '../host'
 import { guarded } from '../shell/messages'
@@ -86,7 +87,9 @@ function take(event: KeyboardEvent): void {
   event.stopImmediatePropagation()
 }
 
-function keysOf({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): string {
+function keysOf(event: KeyboardEvent): string {
+  const { ctrlKey, metaKey, altKey, shiftKey } = event
+  const key = latinKeyOf(event)
   const [command, other] = /^mac/i.test(navigator.platform) ? [metaKey, ctrlKey] : [ctrlKey, metaKey]
   const modifiers = [command && 'Ctrl', other && 'Other', altKey && 'Alt', shiftKey && 'Shift']
   return [...modifiers.filter(Boolean), key.length === 1 ? key.toLowerCase() : key].join('+')

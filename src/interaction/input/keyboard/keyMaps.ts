@@ -1,4 +1,5 @@
 import type { EditRequest } from '../../../editing/context/editRequest'
+import { latinKeyOf } from '../../../toolkit/text/latinKeys'
 import { isCollapsedTextRange } from '../../../toolkit/text/textRange'
 import { plainTextOf } from '../../../toolkit/text/textSpan'
 import { positionOfLocation } from '../../text/deletionUnits'
@@ -83,7 +84,7 @@ function breaksLine(event: KeyboardEvent, { modifiers, options }: Typing): boole
 }
 
 function historyStepOf(event: KeyboardEvent, { translatesCtrlZAsUndo }: TextInputKeyOptions): 'undo' | 'redo' | null {
-  const key = event.key.toLowerCase()
+  const key = latinKeyOf(event).toLowerCase()
   if (event.altKey) return null
   if (!translatesCtrlZAsUndo) return event.metaKey && key === 'z' ? (event.shiftKey ? 'redo' : 'undo') : null
   if (!event.ctrlKey || event.shiftKey) return null

@@ -1,3 +1,4 @@
+import { latinKeyOf } from '../../../toolkit/text/latinKeys'
 import type { TextStyle } from '../document/schema'
 
 export const ActionNames = {
@@ -25,7 +26,7 @@ export const defaultShortcuts: readonly Shortcut[] = [
 ]
 
 export function shortcutFor(event: KeyboardEvent, shortcuts: readonly Shortcut[]): Shortcut | null {
-  const name = event.key.toLowerCase()
+  const name = latinKeyOf(event).toLowerCase()
   const parts = [
     (event.ctrlKey || event.metaKey) && 'ctrl',
     event.altKey && 'alt',
