@@ -144,8 +144,6 @@ test.each<[string, () => Promise<unknown>, string]>([
       await press('{F2}!')
       await compose('ni')
       await host.send('ChangeBooleanProperty', { key: 'topicFontBold', value: true })
-      // Changes from outside are drawn in the next turn.
-      await host.editor().evaluate(() => new Promise(resolve => setTimeout(resolve)))
       await compose('nih')
       await confirm('nihao')
       await press('?{Enter}')
@@ -295,22 +293,25 @@ test.each([
   await expectMap(host, 'root(new)')
 })
 
-test("the host's Cut takes the selected text, and empties no title when the edit ends in the same turn", async () => {
+test('a format and a Cut in an open title are kept when the edit ends in the same turn', async () => {
   await showMap(host, topic('root', topic('abcd')))
   await host.send('SelectTopic', { id: 'abcd' })
-  const cutLast = async (...commands: string[]) => {
+  const changeLast = async (name: string, payload = {}) => {
     await press('{F2}{Shift+ArrowLeft}')
-    await host.editor().evaluate(async names => {
-      for (const name of names) window.toReedchime(name)
-      await new Promise(resolve => setTimeout(resolve))
-    }, commands)
+    await host.editor().evaluate(
+      ([command, value]) => {
+        window.toReedchime(command, value)
+        window.toReedchime('FinishEditingTitle')
+      },
+      [name, payload] as const,
+    )
+    await expectEditing(host, false)
   }
-  await cutLast('Cut', 'FinishEditingTitle')
-  await expectEditing(host, false)
-  await cutLast('Cut')
-  await press('{Enter}')
+  await changeLast('Cut')
   await expectMap(host, 'root(abc)')
   expect((await host.event('UpdateClipboard')).plainText).toBe('d')
+  await changeLast('ChangeBooleanProperty', { key: 'topicFontBold', value: true })
+  await expect.poll(() => host.content()).toContain('[{"text":"ab"},{"text":"c","fo:font-weight":"700"}]')
 })
 
 const styled = (title: string, properties: object) => ({ ...topic(title), style: { id: title, properties } })

@@ -51,6 +51,8 @@ export function execWithPayload<Payload, Options = unknown>(
  * that it has ended is an undo step apart.
  */
 export function takeOverEdit(state: SheetState, before: EditContext, answer: EditContext): void {
+  // An open title takes some commands by itself, and has moved its session on by now.
+  if (answer === before) return
   if (hasRemovedLocked(before.sheet, answer.sheet, $lockedObjects.value)) {
     if (isRunningDrag(before.editSession)) state.$editSession.next(null)
     return

@@ -36,11 +36,6 @@ function propertyOptionsFor(value: SheetStateValue): PropertyComputingOptions {
 export function mutateProperty<Value>(computer: PropertyComputer<Value>, chosen: NoInfer<Value>): boolean {
   return execActionFrom(value => {
     const mutate = propertyIn(value, computer)?.mutate
-    if (!mutate) return null
-    return () => {
-      const changed = mutate(chosen)
-      // A running title edit takes a change by itself, and has moved its session on by now.
-      return changed === value ? undefined : changed
-    }
+    return mutate ? () => mutate(chosen) : null
   })
 }

@@ -35,8 +35,7 @@ export function handleEditRequests(
       lockedObjects: $lockedObjects.value,
       commentThreads: $renderCommentThreads.value,
     }
-    const answer = getEditRequestHandler()(request, context, options)
-    if (answer !== context) takeOverEdit(state, context, answer)
+    takeOverEdit(state, context, getEditRequestHandler()(request, context, options))
   })
 }
 

@@ -24,7 +24,7 @@ export function positionOfLocation(spans: readonly TextSpan[], { index, offset }
   return plainTextOf(spans.slice(0, index)).length + offset
 }
 
-export function locationOfPosition(spans: readonly TextSpan[], position: number): TextLocation {
+function locationOfPosition(spans: readonly TextSpan[], position: number): TextLocation {
   let offset = position
   for (const [index, { text }] of spans.entries()) {
     if (offset <= text.length) return { index, offset }

@@ -4,7 +4,7 @@ import type { Rect } from '../../basics/geometry/rect'
 import { type Size, zeroSize } from '../../basics/geometry/size'
 import { updateTextElementStyle } from '../../toolkit/svg/textView'
 import { drawnSpansOf } from '../../toolkit/text/drawnText'
-import { orderedTextRange, type TextLocation, type TextRange } from '../../toolkit/text/textRange'
+import type { TextLocation, TextRange } from '../../toolkit/text/textRange'
 import {
   contentOrEmptySpan,
   normalizeSpanLineBreaks,
@@ -15,7 +15,6 @@ import {
   textAttributesOf,
 } from '../../toolkit/text/textSpan'
 import { emptyViewportMetrics, type ViewportMetrics } from '../../toolkit/viewport/viewportMetrics'
-import { locationOfPosition, positionOfLocation } from './deletionUnits'
 import { makeRichTextEditor, type RichTextEditor } from './richTextEditor'
 import {
   makeTextInputElement,
@@ -68,13 +67,11 @@ export interface TextInputManager {
   locationAtPoint(point: Point): TextLocation | null
   /** The editor hears of a moved caret a turn late; a quick next key must not go to the old place. */
   syncSelectionFromDOM(): void
-  // Edits from outside the keyboard. They show, and are reported, one turn later.
+  // Edits from outside the keyboard. Only an open title takes them; they show, and are reported, at once.
   insertText(text: string): void
   insertTextSpans(spans: readonly TextSpan[]): void
   deleteText(): void
   applyTextAttributes(attributesFor: (current: TextAttributes) => TextAttributes): void
-  /** Doesn't wait for that turn: on a busy page, what the person does next comes before it. */
-  showOutsideEdit(): void
   focus(): void
   /** Draws the element from the editor. */
   updateElement(): void
@@ -114,29 +111,11 @@ export function makeTextInputManager(
   let styledView: TextInputView | null = null
   let metrics = emptyViewportMetrics()
   let isReadonly = false
-  let outsideEditTimer: ReturnType<typeof setTimeout> | undefined
-  /** What the element shows, and what is selected there, while an edit from outside isn't drawn yet. */
-  let textBefore: { readonly textSpans: readonly TextSpan[]; readonly range: TextRange | null } | null = null
   const isActive = () => view?.active === true
   const hasFocus = () => document.activeElement === container
   function rangeOfDOMSelection(): TextRange | null {
     const { textSpans, range } = editor.editorState()
-    if (!textBefore) return textRangeFromDOMSelection(container, textSpans, range)
-    const before = textBefore.textSpans
-    const selected = textRangeFromDOMSelection(container, before, textBefore.range)
-    // Unless the person has moved it since, the selection is where the edit has left it.
-    if (!selected || !hasChanges(selected, textBefore.range)) return selected && range
-    const [textThen, textNow] = [plainTextOf(before), plainTextOf(textSpans)]
-    const growth = textNow.length - textThen.length
-    const edited = orderedTextRange(before, textBefore.range ?? caretAt(startOfText))
-    const [start, end] = [positionOfLocation(before, edited[0]), positionOfLocation(before, edited[1])]
-    const placeNow = (place: TextLocation) => {
-      const position = positionOfLocation(before, place)
-      // What was selected is gone, and the letters behind it have moved.
-      const isMoved = textNow !== textThen && position > start
-      return locationOfPosition(textSpans, isMoved ? Math.max(start, Math.max(position, end) + growth) : position)
-    }
-    return { anchor: placeNow(selected.anchor), focus: placeNow(selected.focus) }
+    return textRangeFromDOMSelection(container, textSpans, range)
   }
 
   function place(): void {
@@ -146,7 +125,6 @@ export function makeTextInputManager(
   }
 
   function updateElement(): void {
-    textBefore = null
     const state = editor.editorState()
     renderEditorStateIntoElement(container, state, view?.derivedTextColors)
     // An input that only waits must not take the focus, which a selection inside it would.
@@ -166,10 +144,8 @@ export function makeTextInputManager(
     }
   }
 
-  /** Nothing of the edit before, neither its history nor a report that is still due, reaches the new text. */
+  /** Nothing of the history of the edit before reaches the new text. */
   function restart(textSpans: readonly TextSpan[], range: TextRange): void {
-    clearTimeout(outsideEditTimer)
-    outsideEditTimer = undefined
     editor.clearUndoRedoStacks()
     editor.updateEditorState({ textSpans, range, defaultAttributes: view && defaultAttributesOf(view) })
     updateElement()
@@ -210,17 +186,8 @@ export function makeTextInputManager(
   }
 
   function editFromOutside(edit: () => void): void {
-    if (isReadonly) return
-    textBefore ??= { textSpans: editor.editorState().textSpans, range: rangeOfDOMSelection() }
+    if (isReadonly || !isActive()) return
     edit()
-    clearTimeout(outsideEditTimer)
-    outsideEditTimer = setTimeout(showOutsideEdit)
-  }
-
-  function showOutsideEdit(): void {
-    if (outsideEditTimer === undefined) return
-    clearTimeout(outsideEditTimer)
-    outsideEditTimer = undefined
     dispatch(TextInputEventType.Input)
   }
 
@@ -230,7 +197,6 @@ export function makeTextInputManager(
     editor,
     isActive,
     updateElement,
-    showOutsideEdit,
     rangeOfDOMSelection,
     locationAtPoint: point => textLocationAtPoint(container, editor.editorState().textSpans, point),
     areaAtCaret() {

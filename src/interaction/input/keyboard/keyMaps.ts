@@ -53,7 +53,6 @@ export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing):
     event.preventDefault()
     textInputManager.syncSelectionFromDOM()
     textInputManager.insertText('\n')
-    showAndReportText(typing)
   } else if (isEnter || event.key === 'Tab' || event.key === 'Escape') {
     event.preventDefault()
     if (textInputManager.isActive()) emit({ kind: event.key === 'Escape' ? 'cancel' : 'finish' })

@@ -107,7 +107,6 @@ test('a letter looks like the text in front of it, or as was chosen for it', asy
   await userEvent.keyboard('{Backspace}{Backspace}x')
   expect(spans()).toEqual([{ text: 'ax' }])
   manager.applyTextAttributes(() => ({ fontItalic: true }))
-  await nextTimer()
   await userEvent.keyboard('y')
   expect(spans()).toEqual([{ text: 'ax' }, { text: 'y', fontItalic: true }])
 })
@@ -192,17 +191,16 @@ test.each([
   expect(requests).toEqual([expected])
 })
 
-test('neither a late report nor the history of one edit reaches what follows it', async () => {
+test('the history of one edit reaches nothing of the next, and a title that is not open takes no edit', () => {
   const { requests, show, manager } = startTyping()
   show('ab')
   manager.insertText('c')
   show('other')
   manager.editor.undo()
   expect(manager.currentText().text).toBe('other')
-  manager.insertText('c')
   show('other', { active: false })
-  await nextTimer()
-  expect(requests).toEqual([])
+  manager.insertText('c')
+  expect(requests).toEqual(['"abc"'])
 })
 
 test('a word that the web view selects to compose it anew is replaced', () => {
@@ -246,7 +244,6 @@ test('a format that is chosen in the middle of a composed word holds for what fo
   container.dispatchEvent(new CompositionEvent('compositionstart'))
   compose('th')
   manager.applyTextAttributes(() => ({ fontWeight: 700 }))
-  await nextTimer()
   compose('three')
   const end = { index: 1, offset: 3 }
   const textSpans = [{ text: 'one th' }, { text: 'ree', fontWeight: 700 }]
@@ -258,41 +255,10 @@ test('a format that is chosen in the middle of a composed word holds for what fo
 
 const makeBold = (manager: TextInputManager) => manager.applyTextAttributes(() => ({ fontWeight: 700 }))
 
-// On a busy page, edits from outside the keyboard aren't drawn yet when the next event comes.
-test.each<[string, (manager: TextInputManager) => void, (container: HTMLElement, drawn: Node) => void, string]>([
-  ['a format', makeBold, () => {}, 'one [!] three'],
-  [
-    'a format and a key that moves the caret',
-    makeBold,
-    container => {
-      container.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }))
-      getSelection()?.collapseToEnd()
-    },
-    'one [two!] three',
-  ],
-  [
-    'a format and a press of the mouse in the title',
-    makeBold,
-    (container, drawn) => {
-      container.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'mouse' }))
-      getSelection()?.collapse(drawn, 13)
-    },
-    'one [two] three!',
-  ],
-  ['a cut', manager => manager.deleteText(), () => {}, 'one ! three'],
-  [
-    'a cut and a press of the mouse behind it',
-    manager => manager.deleteText(),
-    (_, drawn) => getSelection()?.collapse(drawn, 10),
-    'one  th!ree',
-  ],
-  [
-    'an emoji in place of a word, and a press of the mouse in that word',
-    manager => manager.insertText('😀'),
-    (_, drawn) => getSelection()?.collapse(drawn, 6),
-    'one 😀! three',
-  ],
-])('a letter right after %s goes where the person sees the caret', async (_, edit, move, expected) => {
+test.each<[string, (manager: TextInputManager) => void, string, string]>([
+  ['a format', makeBold, 'one two three', 'one [!] three'],
+  ['a cut', manager => manager.deleteText(), 'one  three', 'one ! three'],
+])('%s is drawn at once, and the next letter goes where the person sees the caret', (_, edit, drawn, expected) => {
   const { show, manager } = startTyping()
   const { container } = manager
   const sketch = () =>
@@ -301,15 +267,13 @@ test.each<[string, (manager: TextInputManager) => void, (container: HTMLElement,
       .textSpans.map(({ text, fontWeight }) => (fontWeight ? `[${text}]` : text))
       .join('')
   show('one two three')
-  const drawn = container.firstChild!.firstChild!
-  getSelection()?.setBaseAndExtent(drawn, 4, drawn, 7)
+  const text = container.firstChild!.firstChild!
+  getSelection()?.setBaseAndExtent(text, 4, text, 7)
   manager.syncSelectionFromDOM()
   edit(manager)
-  move(container, drawn)
+  expect(container.textContent).toBe(drawn)
   container.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: '!' }))
   expect(sketch()).toBe(expected)
-  await nextTimer()
-  expect(container.textContent).toBe(expected.replace(/[[\]]/g, ''))
 })
 
 test('a format is told before the title is left, by a key or by a press elsewhere', () => {

@@ -65,16 +65,6 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       // Ahead of the move of the focus, at which the browser ends a composition that no edit is left to take.
       { capture: true },
     ),
-    observeEvents(
-      container.ownerDocument,
-      ['keydown', 'pointerdown'],
-      event => {
-        // In letters that are drawn anew under a press of the mouse, the browser places no caret.
-        const isMouse = 'pointerType' in event && event.pointerType === 'mouse'
-        if (!isMouse || !textInputManager.includes(event.target as Node)) textInputManager.showOutsideEdit()
-      },
-      { capture: true },
-    ),
     observeEvents(container, ['keydown'], event => {
       if (isKeyOfInputMethod(event)) return
       // The browser has ended the composition without a word.
@@ -101,17 +91,16 @@ export function interpretTyping(context: InterpreterContext, typing: Typing): ((
       if (!isActive()) reportText()
       composition?.compose(event.data)
     }),
-    observeEvents(container, [BeforeFormat], () => composition?.settleFormat()),
+    observeEvents(container, [BeforeFormat], () => {
+      if (composition) composition.settleFormat()
+      else textInputManager.syncSelectionFromDOM()
+    }),
     observeEvents(container, ['input', Input], ({ type }) => {
       hasFreshSelection = false
       // Drawn anew, the element would lose what is composed, and the input method would not hear of it.
-      if (type === Input && !composition) {
-        // A press may have moved the caret since.
-        textInputManager.syncSelectionFromDOM()
-        textInputManager.updateElement()
-      }
+      if (type === Input && !composition) textInputManager.updateElement()
       // What the browser still reports of an edit that has ended would start a new one, with no text.
-      if (type === Input || composition || isActive()) reportText()
+      if (composition || isActive()) reportText()
     }),
     observeEvents(container, ['compositionstart'], () => {
       composition = startComposition(textInputManager, hasFreshSelection)
