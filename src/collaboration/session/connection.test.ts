@@ -104,3 +104,18 @@ test('a page whose timers stand still in the background tells the others that it
   expect([hear(5000), hear(15_000), hear(20_000)]).toEqual([[], [true], []])
   connection.close()
 })
+
+test('only more than ten minutes without a message are a long silence', async () => {
+  const { connection, send } = connectBySockets('open')
+  let silences = 0
+  connection.$longSilence.subscribe(() => silences++)
+  await vi.advanceTimersByTimeAsync(1000)
+  send(new OutgoingMessage('doc.file').writeAuthenticated(false))
+  const silencesAt = [5, 16].map(minute => {
+    vi.setSystemTime(minute * 60_000)
+    send(new OutgoingMessage('doc.file').writeSyncStatus(true))
+    return silences
+  })
+  expect(silencesAt).toEqual([0, 1])
+  connection.close()
+})

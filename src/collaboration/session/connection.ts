@@ -18,7 +18,7 @@ export interface Connection {
   canWrite(): boolean
   /** The server has confirmed all that was written. */
   readonly $confirmed: Observable<void>
-  /** A message is about to be handled after more than a minute without any. */
+  /** A message is about to be handled after more than ten minutes without any. */
   readonly $longSilence: Observable<void>
   readonly $statelessMessage: Observable<string>
   /** What each client says about itself, this one included. */
@@ -50,7 +50,7 @@ export function computeWebsocketUrl(
 const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 const STEADY_TIME = 5000
-const LONG_SILENCE = 60_000
+const LONG_SILENCE = 600_000
 /** Colleagues forget a page that has said nothing about itself for 30 seconds. */
 const PRESENCE_RENEWAL = 10_000
 /** After which a line counts as dead. */
