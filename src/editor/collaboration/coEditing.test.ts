@@ -144,7 +144,7 @@ describe('a refusal', () => {
 })
 
 test.each<[string, (world: World) => unknown]>([
-  ['has slept', () => vi.setSystemTime(Date.now() + 61_000)],
+  ['has slept', () => vi.setSystemTime(Date.now() + 601_000)],
   ['hears of a restored version', ({ rules }) => rules.refusals.push('snapshot_restoring')],
 ])('a page that %s takes no deletion for a burial', async (_, miss) => {
   const world = await startPageAndServer()
