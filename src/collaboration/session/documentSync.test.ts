@@ -8,6 +8,7 @@ import {
   fillMainDocument,
   insertIntoSharedList,
   readMainDocument,
+  setSharedMapKey,
   sharedContentOf,
   sharedMetadataOf,
 } from '../binding/sharedJson'
@@ -170,6 +171,13 @@ describe('at the start', () => {
     page.write(change('r', { branchState: 'folded' }))
     settle(server, [page])
     expect(Y.encodeStateAsUpdate(server)).toEqual(before)
+  })
+
+  test('markers that are none keep nobody out, whatever their members are called', () => {
+    const server = serverWith('r(a)')
+    const { node } = makeMainDocument(server).index().get('a')!
+    setSharedMapKey(node, 'markers', [{ constructor: 'x' }, { markerId: 'm' }])
+    expect(topicIn(join(server, 1).$doc.value, 'a').markers).toEqual(['m'])
   })
 
   test('what arrives while the editor is built is shown, and not written back', () => {
