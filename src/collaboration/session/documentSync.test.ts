@@ -188,9 +188,10 @@ describe('at the start', () => {
   })
 })
 
-test('a file that has become newer than the page is neither read nor written', () => {
+test('a file that has become newer than the page is neither read nor written until it no longer is', () => {
   const { server, ann } = teamOn('r(a)')
-  sharedMetadataOf(server).set('dataStructureVersion', '4')
+  const setVersion = (version: string) => sharedMetadataOf(server).set('dataStructureVersion', version)
+  setVersion('4')
   editByDelta(server, add('x', 'r'))
   const before = readMainDocument(server)
   ann.receive()
@@ -198,45 +199,9 @@ test('a file that has become newer than the page is neither read nor written', (
   settle(server, [ann])
   expect([ann.sketch(), ann.reports]).toEqual(['r(A)', ['version 4']])
   expect(readMainDocument(server)).toEqual(before)
-})
-
-test('a newer version that comes without any content is taken back, and locks nobody out', () => {
-  const { server, ann, bob, pages, agreed } = teamOn('r(a)')
-  const guest = join(server, 4, { canWrite: false })
-  const version = () => sharedMetadataOf(server).get('dataStructureVersion')
-  for (const newer of ['99', '100']) {
-    sharedMetadataOf(server).set('dataStructureVersion', newer)
-    settle(server, [guest, ...pages])
-    ann.edit(rename('a', newer))
-    vi.advanceTimersByTime(3000)
-    settle(server, [guest, ...pages])
-    expect([version(), agreed(), guest.sketch()]).toEqual(['3', `r(${newer})`, `r(${newer})`])
-  }
-  expect([ann, bob, guest].flatMap(({ reports }) => reports)).toEqual([])
-
-  // A newer program has written more by the time that the page looks.
-  sharedMetadataOf(server).set('dataStructureVersion', '4')
-  editByDelta(server, add('x', 'r'))
-  settle(server, pages)
-  expect([version(), ann.reports]).toEqual(['4', ['version 4']])
-  sharedMetadataOf(server).set('dataStructureVersion', '3')
-  expect(agreed()).toBe('r(100 x)')
-  expect(ann.reports).toEqual(['version 4', 'version null'])
-})
-
-test.each(['before', 'after'])('a newer program may write its content shortly %s its version', order => {
-  const { server, ann, pages } = teamOn('r(a)')
-  const writeVersion = () => sharedMetadataOf(server).set('dataStructureVersion', '4')
-  const writeContent = () => editByDelta(server, add('x', 'r'))
-  for (const write of order === 'before' ? [writeContent, writeVersion] : [writeVersion, writeContent]) {
-    write()
-    ann.receive()
-    ann.edit(rename('a', 'A'))
-    vi.advanceTimersByTime(500)
-  }
-  vi.advanceTimersByTime(3000)
-  settle(server, pages)
-  expect([sharedMetadataOf(server).get('dataStructureVersion'), ann.reports]).toEqual(['4', ['version 4']])
+  setVersion('3')
+  settle(server, [ann])
+  expect([ann.sketch(), ann.reports]).toEqual(['r(a x)', ['version 4', 'version null']])
 })
 
 test('edits are written 200 ms after the last, and at least every 300 ms', () => {

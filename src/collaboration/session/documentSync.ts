@@ -11,7 +11,6 @@ import type { MainDocument } from '../binding/mainDocument'
 import { ownValueChanges, type ValueChange, writeValue } from '../binding/ownValues'
 import { insertIntoSharedList, sharedContentOf, sharedMetadataOf } from '../binding/sharedJson'
 import type { SharedEditor } from '../editorPort'
-import { watchBareVersion } from './bareVersion'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
 import { makeBuriedWork } from './merging/buriedWork'
 import { makePlacesAfterMerge } from './merging/placesAfterMerge'
@@ -60,7 +59,6 @@ export function syncSharedDocument(
 ): DocumentSync {
   const { shared } = main
   const { $doc } = editor
-  const bareVersion = watchBareVersion(shared)
   const buriedWork = makeBuriedWork(main)
   const placesAfterMerge = makePlacesAfterMerge(main)
   const steps = makeSharedUndo(main, { apply: writeOwn, isInWork: surroundings.isInWork })
@@ -74,16 +72,8 @@ export function syncSharedDocument(
   const canWrite = () => surroundings.canWrite() && newerVersionOf(main) === null
   const hasWaitingChanges = () => $doc.value !== synced.document
 
-  function localPass({ isStep = true, isLast = false } = {}): void {
+  function localPass({ isStep = true } = {}): void {
     localTimer.cancel()
-    if (bareVersion.isThere() && surroundings.canWrite()) {
-      // What was edited waits until it is clear whether the file is newer.
-      if (bareVersion.isFresh() && !isLast) {
-        remoteTimer.schedule()
-        return
-      }
-      bareVersion.takeBack()
-    }
     if (!hasWaitingChanges()) return
     const edited = snapshotOf($doc.value)
     if (canWrite()) {
@@ -122,8 +112,6 @@ export function syncSharedDocument(
   function remotePass({ keepsSteps = false, alwaysShows = false } = {}): void {
     remoteTimer.cancel()
     localPass()
-    // A colleague who may write will take it back.
-    if (bareVersion.isThere()) return
     const newerVersion = newerVersionOf(main)
     if (hasReportedNewerFile !== (newerVersion !== null)) {
       hasReportedNewerFile = newerVersion !== null
@@ -216,8 +204,7 @@ export function syncSharedDocument(
       shared.off('update', onUpdate)
       remoteTimer.cancel()
       editor.shareHistory(null)
-      localPass({ isLast: true })
-      bareVersion.stop()
+      localPass()
       steps.clear()
       reportSteps()
     },

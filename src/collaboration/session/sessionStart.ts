@@ -58,14 +58,12 @@ async function showAndSync(
     return
   }
 
-  let isNewer = false
   const sync = syncSharedDocument(main, editor, start, {
     canWrite: connection.canWrite,
     isInWork: id => port.$lockedObjects.value.some(lock => 'id' in lock && lock.id === id),
     onAssistantStepsChange: () => port.send('ChatbotUndoStackChanged', {}),
     onNewerFile(version) {
-      isNewer = version !== null
-      port.setEditorMode(!isNewer && connection.canWrite())
+      port.setEditorMode(version === null && connection.canWrite())
       if (version !== null) port.reportNewerFile(version)
     },
   })
@@ -79,8 +77,7 @@ async function showAndSync(
   syncing.add(
     connection.$online.pipe(skip(1)).subscribe(isOnline => {
       if (!isOnline) return
-      // A newer version that has just come may be taken back. Otherwise the pass tells of it.
-      port.setEditorMode(!isNewer && connection.canWrite())
+      port.setEditorMode(sync.canWrite())
       sync.scheduleRemotePass()
     }),
   )
