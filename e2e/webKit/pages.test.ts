@@ -105,6 +105,25 @@ test('a topic is selected, and gets a title, a note and a numbered equation', as
   await expect.poll(() => host.find(equation)).toMatchObject({ width: 151, height: 23 })
 })
 
+test('after a dialog the arrow keys go on from the selected topic, and Escape ends an open title', async () => {
+  const { browser } = host
+  await host.open('samples/plain')
+  await host.click(inMap('[data-view-id="topic-node:plain-2"]'))
+  await expect.poll(() => host.event('UpdateSelectedTopics')).toMatchObject({ ids: ['plain-2'] })
+  const openAndLeaveDialog = async () => {
+    await host.menu('File', 'Save as…')
+    await host.find({ selector: 'dialog' })
+    await browser.type(keys.escape)
+  }
+  await openAndLeaveDialog()
+  await browser.type(keys.arrowDown)
+  await expect.poll(() => host.event('UpdateSelectedTopics')).toMatchObject({ ids: ['plain-5'] })
+  await browser.type('Later')
+  await openAndLeaveDialog()
+  await browser.type(keys.escape)
+  await host.event('FinishEditingTitle')
+})
+
 test('the templates are listed, the chart shows its bars, and the talk goes on by a key', async () => {
   await host.open('samples/plan')
   await host.menu('File', 'From a template…')

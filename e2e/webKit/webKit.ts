@@ -21,7 +21,7 @@ export interface WebKit {
   close(): Promise<void>
 }
 
-export const keys = { enter: '\uE007', tab: '\uE004' }
+export const keys = { enter: '\uE007', tab: '\uE004', escape: '\uE00C', arrowDown: '\uE015' }
 
 const PATIENCE = 100_000
 

@@ -1,4 +1,4 @@
-import { asapScheduler, combineLatest, filter, type Observable, observeOn, Subscription } from 'rxjs'
+import { asapScheduler, combineLatest, filter, fromEvent, type Observable, observeOn, Subscription } from 'rxjs'
 import { centerOf } from '../../basics/geometry/rect'
 import { makeBrowsingInterpreter } from '../../interaction/input/browsing'
 import { makeMouseInterpreter } from '../../interaction/input/mouse'
@@ -90,17 +90,30 @@ function createSheetElement(id: string): HTMLElement {
   return element
 }
 
+/** What keys on the map are for: the title that is edited there, or the sheet. */
+export const keyTargetOf = ({ sheetElement, textInputManager }: SheetStage): HTMLElement =>
+  textInputManager.isActive() ? textInputManager.container : sheetElement
+
 /** What the host and the page want of the viewport. */
 export function followPage(
-  { sheetElement, viewport }: SheetStage,
+  stage: SheetStage,
   { id, $centerOnRequest, $viewportEvent }: SheetState,
   { $activeSheetId, isActiveSheet }: SheetManager,
 ): Subscription {
+  const { sheetElement, viewport } = stage
   const subscriptions = new Subscription()
   const sizeObserver = new ResizeObserver(viewport.checkSize)
   sizeObserver.observe(sheetElement)
   subscriptions.add(() => sizeObserver.disconnect())
   subscriptions.add($viewportEvent.subscribe(event => sheetElement.dispatchEvent(event)))
+  // In WebKit nothing in the page has the focus once another frame has had it, and the body gets the keys.
+  subscriptions.add(
+    fromEvent<KeyboardEvent>(document.body, 'keydown')
+      .pipe(filter(({ target }) => target === document.body && isActiveSheet(id)))
+      .subscribe(event => {
+        if (!keyTargetOf(stage).dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault()
+      }),
+  )
   subscriptions.add(
     combineLatest([$viewportInsets, $activeSheetId])
       .pipe(filter(() => isActiveSheet(id)))

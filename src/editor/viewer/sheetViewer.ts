@@ -15,7 +15,7 @@ import { type DrawingProgress, makeDrawingProgress } from './drawingProgress'
 import { cancelDragWhenLeft, handleEditRequests } from './editRequestLoop'
 import { makeFigureArrival } from './layout/figureArrival'
 import { makeSheetLayouter, type SheetLayouter } from './layout/sheetLayouter'
-import { followPage, makeSheetStage, restoreViewport } from './sheetStage'
+import { followPage, keyTargetOf, makeSheetStage, restoreViewport } from './sheetStage'
 import { composerInputsOf, drawSupportingViews, followSupportingViews } from './supportingViews'
 import { composingWithTextInput, connectTextInput, doesTypingAwaitLayout } from './titleTyping'
 import { keepTypedTextInView, revealAreaOrCaret } from './typedText'
@@ -55,7 +55,7 @@ export function createViewer(
 
   send('SheetFigurePending', { pending: true })
   const stage = makeSheetStage(state, isActive)
-  const { sheetElement, contentLayer, viewport, textInputManager, $shownMetrics } = stage
+  const { sheetElement, contentLayer, viewport, $shownMetrics } = stage
   const previews = makeSheetPreviews(state.$sheet, linkPreviews)
   const figureArrival = makeFigureArrival<SheetFigure>({
     isAwaited: () => doesTypingAwaitLayout(state),
@@ -88,8 +88,7 @@ export function createViewer(
     $sheetFigure: $sheetFigure.pipe(nonNullable()),
     $viewportMetrics: $shownMetrics,
     $isActiveSheet,
-    focusMap: () =>
-      (textInputManager.isActive() ? textInputManager.container : sheetElement).focus({ preventScroll: true }),
+    focusMap: () => keyTargetOf(stage).focus({ preventScroll: true }),
     retry: previews.retry,
   })
   const $composerInputs = composerInputsOf(state, layouter.$layoutInput, tools, layouter.$loadEnded)
