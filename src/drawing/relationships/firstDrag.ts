@@ -19,7 +19,9 @@ export function withDrawnPoints(
   const { sourceId, targetId } = relationshipFigure.modelAttributes
   const isReattached = source.endId !== sourceId || target.endId !== targetId
   const isBetweenEnds = dragged === 'flexible-control-point' || dragged === 'virtual-control-point'
-  const drawn = isReattached || isBetweenEnds ? null : fallbackPointsOf(input)
+  const { controlPoint1: bend, flexibleControlPoints: bends } = relationshipFigure.route
+  const isStraight = !bend && !bends
+  const drawn = isReattached || isBetweenEnds || isStraight ? null : fallbackPointsOf(input)
   if (!drawn) return rerouting
   const { sourceRefPoint, targetRefPoint, controlPoint1, controlPoint2 } = rerouting
   return {

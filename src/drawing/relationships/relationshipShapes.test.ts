@@ -328,16 +328,22 @@ describe('dragging a corner of a zigzag', () => {
       'M 50 10 L 200 10 L 200 100 L 450 100',
     ],
     [{ updatingPointType: 'control-point-2', controlPoint2: { x: 400, y: 90 } }, 'M 50 0 L 400 0 L 400 90 L 450 90'],
-    [{ updatingPointType: 'control-point-1', controlPoint1: { x: 10, y: 60 } }, 'M 10 20 L 10 60 L 475 60 L 475 80'],
+    [{ updatingPointType: 'control-point-1', controlPoint1: { x: 10, y: 60 } }, 'M 10 20 L 10 60 L 450 60 L 450 100'],
   ])('%o moves the middle leg and the end beside the corner', (parameters, path) => {
     const { virtualControlPoints, ...stored } = reroute(parameters)
     expect(virtualControlPoints).toBeNull()
     expect(pathText(routeOf('Zigzag', stored).path)).toBe(path)
   })
 
-  it('leaves the other end of a line without stored points where it is', () => {
-    const route = routeOf('Zigzag')
-    const stored = reroute({ updatingPointType: 'control-point-1', controlPoint1: { x: 200, y: 10 } }, {})
-    expect(routeOf('Zigzag', stored).targetPoint).toEqual(route.targetPoint)
+  it.each([
+    [500, 100],
+    // Nearly above each other.
+    [1e-9, 300],
+  ])('leaves the other end of a line without stored points where it is, at %d,%d', (x, y) => {
+    const ends = { targetEndFigure: boxAt(x, y) }
+    const { targetPoint } = routeOf('Zigzag', ends)
+    const stored = reroute({ updatingPointType: 'control-point-1', controlPoint1: { x: 200, y: 10 } }, ends)
+    const route = routeOf('Zigzag', { ...ends, ...stored })
+    expect(route).toMatchObject({ targetPoint, controlPoint1: { x: 200, y: 10 }, controlPoint2: { x: 200 } })
   })
 })

@@ -1,25 +1,28 @@
 import { intersectionsOfPathWithLine } from '../../basics/geometry/pathIntersections'
 import { nearestPointTo, type Point, zeroPoint } from '../../basics/geometry/point'
-import { addVector, scaleVector, type Vector, vectorFor } from '../../basics/geometry/vector'
+import { addVector, type Vector, vectorFor } from '../../basics/geometry/vector'
 import type { RelationshipReroutingContext } from '../../layout/figures/elementContexts'
 import type { RelationshipEndFigure } from '../../layout/figures/relationshipFigure'
-import type { ControlPointSpec, RelationshipRerouting } from '../../layout/figures/relationshipRoute'
-import { defaultRelationshipRerouting } from '../../layout/relationship/relationshipRoute'
+import type { RelationshipRerouting } from '../../layout/figures/relationshipRoute'
 
-/** Dragging a corner takes the middle leg along, and the end of the line beside it. Null for all other handles. */
+/**
+ * Dragging a corner takes the middle leg along, and the end of the line beside it. The other end stays where it is. Null
+ * for all other handles.
+ */
 export function reroutingOfZigzagCorner(context: RelationshipReroutingContext): RelationshipRerouting | null {
   const { parameters, previousResult, relationshipFigure } = context
   const { updatingPointType, controlPoint1, controlPoint2 } = parameters
   const { sourcePoint, targetPoint } = relationshipFigure.route
   const source = context.sourceEndFigure()
   const target = context.targetEndFigure()
-  const others = { ...defaultRelationshipRerouting(context), flexibleControlPoints: null, virtualControlPoints: null }
+  const noFurtherPoints = { flexibleControlPoints: null, virtualControlPoints: null }
 
   if (updatingPointType === 'control-point-1' && controlPoint1) {
     const drag = dragCorner(controlPoint1, source, previousResult?.sourceRefPoint, targetPoint, target)
     return {
-      ...others,
+      ...noFurtherPoints,
       sourceRefPoint: drag.refPoint,
+      targetRefPoint: drag.otherRefPoint,
       controlPoint1: drag.controlPoint,
       controlPoint2: drag.otherControlPoint,
     }
@@ -27,7 +30,8 @@ export function reroutingOfZigzagCorner(context: RelationshipReroutingContext): 
   if (updatingPointType === 'control-point-2' && controlPoint2) {
     const drag = dragCorner(controlPoint2, target, previousResult?.targetRefPoint, sourcePoint, source)
     return {
-      ...others,
+      ...noFurtherPoints,
+      sourceRefPoint: drag.otherRefPoint,
       targetRefPoint: drag.refPoint,
       controlPoint1: drag.otherControlPoint,
       controlPoint2: drag.controlPoint,
@@ -38,11 +42,12 @@ export function reroutingOfZigzagCorner(context: RelationshipReroutingContext): 
 
 interface CornerDrag {
   readonly refPoint: Vector
-  readonly controlPoint: ControlPointSpec
-  readonly otherControlPoint: ControlPointSpec
+  readonly controlPoint: Vector
+  readonly otherRefPoint: Vector
+  readonly otherControlPoint: Vector
 }
 
-/** The points to store, each from the anchor point of its own end. The other end of the line stays where it is. */
+/** The points to store, each from the anchor point of its own end. */
 function dragCorner(
   corner: Point,
   { anchorPoint, boundingPath }: RelationshipEndFigure,
@@ -61,14 +66,11 @@ function dragCorner(
   const refPoint =
     nearestOnLegThrough(dragged) ?? previousRefPoint ?? nearestOnLegThrough(alongLeg(dragged)) ?? zeroPoint
   const leg = alongLeg(vectorFor(dragged, refPoint))
-  const otherOffset = vectorFor(otherPoint, otherEnd.anchorPoint)
-  const otherLeg = alongLeg(vectorFor(corner, otherPoint))
-  // On the ray through where the line meets its other end, which thereby stays there.
-  const growth = isLevel ? otherLeg.x / otherOffset.x : otherLeg.y / otherOffset.y
-  const otherWay = growth > 0 && Number.isFinite(growth) ? scaleVector(otherOffset, growth) : otherLeg
+  const otherRefPoint = vectorFor(otherPoint, otherEnd.anchorPoint)
   return {
     refPoint,
     controlPoint: addVector(refPoint, leg),
-    otherControlPoint: addVector(otherOffset, otherWay),
+    otherRefPoint,
+    otherControlPoint: addVector(otherRefPoint, alongLeg(vectorFor(corner, otherPoint))),
   }
 }

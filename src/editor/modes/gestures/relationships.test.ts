@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { requireValue } from '../../../basics/existence'
 import { midpointOfPath } from '../../../basics/geometry/pathWalk'
-import { type Point, translate } from '../../../basics/geometry/point'
+import { type Point, translate, zeroPoint } from '../../../basics/geometry/point'
 import { bottomMiddleOf, leftMiddleOf, topMiddleOf } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
 import type { EditContext } from '../../../editing/context/editContext'
@@ -93,6 +93,7 @@ test.each<[RelationshipControlPointKind, string]>([
   ['control-point-1', RelationshipShapeClass.Curved],
   ['control-point-1', RelationshipShapeClass.Angled],
   ['source-point', RelationshipShapeClass.Curved],
+  ['source-point', RelationshipShapeClass.Straight],
 ])('the first drag of the %s keeps the other end of a line around near topics (%s)', (kind, shapeClass) => {
   const context = contextOf('r(~f ~g) f>g*', {
     f: { position: { x: 0, y: 200 } },
@@ -101,13 +102,11 @@ test.each<[RelationshipControlPointKind, string]>([
   const { ownerSheet } = storedOf(context).asMutable().attrs({ shapeClass }).commit()
   const hand = handOn({ ...context, sheet: ownerSheet })
   const routeBetween = () => requireValue(hand.figure().relationshipFigureByRelationshipId.get('f>g')).route
-  const { targetPoint, controlPoint2 } = routeBetween()
+  const otherEnd = () => [routeBetween().targetPoint, routeBetween().controlPoint2 ?? zeroPoint]
+  const before = otherEnd()
   const handle = centerOfView(hand, relationshipControlPointViewId(kind, 'f>g'))
   hand.drag(handle, translate(handle, 10, -5))
-  expect(routeBetween()).toMatchObject({
-    targetPoint: near(targetPoint),
-    controlPoint2: near(requireValue(controlPoint2)),
-  })
+  expect(otherEnd()).toEqual(before.map(near))
 })
 
 test('a zigzag line loses its bends when it leaves by another side', () => {
