@@ -15,9 +15,6 @@ export const CommentStart = {
 } as const
 export type CommentStart = (typeof CommentStart)[keyof typeof CommentStart]
 
-/** Whether it is an exported map: these begin with its title, and have a line of blanks below each item. */
-export const isExportedMap = (text: string): boolean => text.startsWith('# ') && /^ *(-|\d+\.) .*\n {2,}$/m.test(text)
-
 const COMMENT_END = ' -->'
 
 export const commentOf = (start: CommentStart, text: string): string => start + text + COMMENT_END

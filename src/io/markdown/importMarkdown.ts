@@ -2,10 +2,9 @@ import type { Document } from '../../document/views/document'
 import { identityStringTranslator, type StringTranslator } from '../../toolkit/async/translator'
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
-import { isExportedMap } from './dialect'
-import { isOrdinaryText } from './ordinaryText'
 import { parseMarkdown } from './parsing/syntaxTree'
-import { type ReadText, readPastedText } from './pasted/pastedText'
+import { isOrdinaryText } from './pasted/ordinaryText'
+import { hasMarkdownBlocks, type ReadText, readNotes } from './pasted/pastedText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
 import { traverseRoot } from './traversal'
 
@@ -48,8 +47,8 @@ class Markdown2Korva extends KorvaConverter {
     const { stringTranslator = identityStringTranslator, onReport, isPasted } = this.options
     // The parser hands line ends on as they are, and titles know only one kind.
     const written = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
-    const isExported = isExportedMap(written)
-    const { text, tree, levelledTree } = isPasted && !isExported ? readPastedText(written) : readMarkdown(written)
+    const areNotes = !hasMarkdownBlocks(written)
+    const { text, tree, levelledTree } = isPasted && areNotes ? readNotes(written) : readMarkdown(written)
     const sheet = this.korvaBuilder.content.createSheet()
     traverseRoot(levelledTree, sheet, text)
 
@@ -58,7 +57,7 @@ class Markdown2Korva extends KorvaConverter {
     const hasMoreThanChildren =
       hasTopicOwnContent(root) || hasAny(root.detachedTopics, root.calloutTopics, root.summaries, relationships, zones)
     const hasContent = hasChildren || hasMoreThanChildren
-    const isInputNonMarkdown = !hasContent || (!isExported && isOrdinaryText(tree, text, root))
+    const isInputNonMarkdown = !hasContent || (areNotes && isOrdinaryText(tree, text, root))
     if (hasContent && !hasTopicTitle(root)) setPlainTitle(root, stringTranslator('Central Topic'))
     onReport?.({
       isRootTopicPlaceholder: hasChildren && !hasMoreThanChildren,

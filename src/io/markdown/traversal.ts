@@ -7,7 +7,6 @@ import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
-import { hasSignsOfItsOwn, isCounting, writtenNumberOf } from './ordinaryText'
 import { allNodesWithin, writtenTextOf } from './parsing/syntaxTree'
 import type { Mark } from './pendingContent'
 import { postProcess, removeAttachedTopic } from './postProcess'
@@ -69,10 +68,6 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
     case 'strong':
     case 'emphasis':
     case 'delete':
-      if (hasSignsOfItsOwn(node, context.source)) {
-        context.pending.currentText += writtenTextOf(node, context.source)
-        break
-      }
       context.pending.setMark(marksByNodeType[node.type], true)
       traverseChildren(node, context)
       context.pending.setMark(marksByNodeType[node.type], false)
@@ -169,6 +164,18 @@ function readList(list: List, context: Context): void {
     next = number + 1
   }
   context.listTypeStack.pop()
+}
+
+/** From 0 or 1 on. Some people write the same number before each item. */
+export function isCounting({ children }: List, source: string): boolean {
+  const numbers = children.map(item => writtenNumberOf(item, source))
+  const [first = 0] = numbers
+  return first <= 1 && (numbers.every(number => number === first) || numbers.every((n, index) => n === first + index))
+}
+
+function writtenNumberOf({ position }: ListItem, source: string): number {
+  const start = position?.start.offset ?? 0
+  return Number.parseInt(source.slice(start, start + 9), 10)
 }
 
 /** In "- 3. May" the number is text, and no list in the item. */

@@ -1,58 +1,27 @@
-import { codeFenced, setextUnderline } from 'micromark-core-commonmark'
 import { math } from 'micromark-extension-math'
 import type { Extension } from './syntaxTree'
 
-type Construct = typeof codeFenced
+type Construct = Extract<NonNullable<NonNullable<Extension['flow']>[0]>, { readonly tokenize: unknown }>
 
-const UNDERLINE = /[-=]{3}/y
 /** Without a blank inside of the signs or a digit after them: "$5 or $6" are prices. */
-const FORMULA = /(\$+)[^\s$]([^$]*[^\s$])?\1(?![\d$])/y
-/** Dollar signs with a line to themselves, and no words below: "$$" also tells how dear a place is. */
-const FORMULA_BLOCK = /\$+[ \t]*\n(?![^\\$]*\p{L}{2}\s+\p{L}{2})/uy
+const FORMULA = /(\$+)[^\s$]([^$]*[^\s$])?\1(?![\d$])/uy
+/** Between lines of nothing but dollar signs, and without words: "$$" also tells how dear a place is. */
+export const FORMULA_BLOCK = /\$\$+[ \t]*\n(?![^\\$]*\p{L}{2}\s+\p{L}{2})[^$]*(?:\$[^$]+)*\n[ \t>]*\$\$+[ \t]*$/muy
 
-/**
- * Signs that ordinary text holds by accident count only where they are surely Markdown: those of formulas, of fences, which
- * people leave open, and of underlined headings, as "-" and "--" stand for nothing in a column of numbers.
- */
-export function strictSigns(text: string): Extension {
-  const closedFences = closedFencesIn(text)
-  const isClosed = (offset: number) => closedFences.has(text.lastIndexOf('\n', offset - 1) + 1)
-  const begins = (pattern: RegExp) => (offset: number) => {
-    pattern.lastIndex = offset
-    return pattern.test(text)
-  }
+/** Formulas whose dollar signs are surely meant as such. */
+export function strictFormulas(text: string): Extension {
   const { flow, text: inline } = math()
-  const block = strict(flow?.[36], offset => isClosed(offset) && begins(FORMULA_BLOCK)(offset))
-  const underline = strict(setextUnderline, begins(UNDERLINE))
-  const code = strict(codeFenced, isClosed)
-  return {
-    disable: { null: ['codeIndented', 'codeFenced', 'setextUnderline'] },
-    // By the codes of "$", "-", "=", "`" and "~".
-    flow: { 36: block, 45: underline, 61: underline, 96: code, 126: code },
-    text: { 36: strict(inline?.[36], begins(FORMULA)) },
-  }
+  // By the code of "$".
+  return { flow: { 36: strict(flow?.[36], FORMULA_BLOCK, text) }, text: { 36: strict(inline?.[36], FORMULA, text) } }
 }
 
-/** The constructs under no name, as those of the library are off by name. */
-function strict(constructs: Construct | Construct[] = [], isMeantAt: (offset: number) => boolean): Construct[] {
+/** The constructs where the pattern matches the text. They have no name, as those of the library may be off by name. */
+export function strict(constructs: Construct | Construct[] = [], pattern: RegExp, text: string): Construct[] {
   return [constructs].flat().map(({ name: _, ...construct }) => ({
     ...construct,
     tokenize(effects, ok, nok) {
-      return isMeantAt(this.now().offset) ? construct.tokenize.call(this, effects, ok, nok) : nok
+      pattern.lastIndex = this.now().offset
+      return pattern.test(text) ? construct.tokenize.call(this, effects, ok, nok) : nok
     },
   }))
-}
-
-/**
- * Where the lines begin that open a fence which a line of its own closes. One that closes at the end of a line of text, as
- * chat programs write it, is none.
- */
-function closedFencesIn(text: string): ReadonlySet<number> {
-  const closed = new Set<number>()
-  const isNextAlone: Record<string, boolean> = {}
-  for (const { 0: line, 1: fence = '', index } of [...text.matchAll(/^.*(```|~~~|\$\$).*$/gm)].reverse()) {
-    if (isNextAlone[fence]) closed.add(index)
-    if (line.trimEnd().endsWith(fence)) isNextAlone[fence] = /^[\s>]*([`~$])\1*\s*$/.test(line)
-  }
-  return closed
 }

@@ -4,7 +4,7 @@ import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { editInPlace } from './eventEdits'
-import { strictSigns } from './strictSigns'
+import { strictFormulas } from './strictSigns'
 import { unspacedMarks } from './unspacedMarks'
 import { limitWork, TooMuchWorkError } from './workLimit'
 
@@ -14,9 +14,9 @@ export type Extension = NonNullable<Options['extensions']>[number]
  * CommonMark with tables, task lists, footnotes and formulas. Indented lines are text: outlines are full of them. A text
  * that would take too long is read as plain lines.
  */
-export function parseMarkdown(text: string, furtherExtension: Extension = {}): Root {
+export function parseMarkdown(text: string, ...furtherExtensions: readonly Extension[]): Root {
   try {
-    return treeOf(text, furtherExtension)
+    return treeOf(text, furtherExtensions)
   } catch (error) {
     if (!(error instanceof TooMuchWorkError)) throw error
     const lines = text.split('\n').filter(line => line.trim() !== '')
@@ -24,10 +24,17 @@ export function parseMarkdown(text: string, furtherExtension: Extension = {}): R
   }
 }
 
-function treeOf(text: string, furtherExtension: Extension): Root {
+function treeOf(text: string, furtherExtensions: readonly Extension[]): Root {
   editInPlace()
   const tree = fromMarkdown(text, {
-    extensions: [gfm({ singleTilde: false }), strictSigns(text), unspacedMarks, limitWork(text), furtherExtension],
+    extensions: [
+      gfm({ singleTilde: false }),
+      { disable: { null: ['codeIndented'] } },
+      strictFormulas(text),
+      unspacedMarks,
+      limitWork(text),
+      ...furtherExtensions,
+    ],
     // The transforms need lookbehind, which older Safaris lack. Bare addresses are found without them.
     mdastExtensions: [gfmFromMarkdown().map(extension => ({ ...extension, transforms: [] })), mathFromMarkdown()],
   })

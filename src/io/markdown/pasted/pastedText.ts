@@ -1,5 +1,8 @@
 import type { Root } from 'mdast'
-import { allNodesWithin, parseMarkdown, writtenTextOf } from '../parsing/syntaxTree'
+import { setextUnderline } from 'micromark-core-commonmark'
+import { FORMULA_BLOCK, strict } from '../parsing/strictSigns'
+import { parseMarkdown } from '../parsing/syntaxTree'
+import { keepForeignSigns } from './foreignSigns'
 import { withLevels } from './levels'
 import { separateLines } from './separateLines'
 
@@ -11,46 +14,41 @@ export interface ReadText {
   readonly levelledTree: Root
 }
 
-export function readPastedText(written: string): ReadText {
+/** What people write in Markdown alone. */
+const BLOCKS = [
+  // Headings
+  /^#{2,6}[ \t]/m,
+  /(?:^|\n[ \t]*\n).+\n={3,}[ \t]*(?:\n|$)/,
+  // Code. In chats, text stands right beside the signs.
+  /^[^\w`\n]*```(?![^`]*[^`\s]```)/m,
+  // The rule below the head of a table
+  /^[ \t>]*(?:\|[ \t]*:?-|:?--+:?[ \t]*\|)[ \t:|-]*$/m,
+  new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
+]
+/** A heading between blank lines. In programs and outlines, whose lines are indented without being items, it's a comment. */
+const TITLE = /(?:^|\n[ \t]*\n)(?:#[ \t].*|.+\n-{3,})[ \t]*\n[ \t]*\n/
+const INDENTED_LINE = /^[^\s*+\d-].*\n[ \t]+\S/m
+
+/** All other text is read as notes. */
+export const hasMarkdownBlocks = (text: string): boolean =>
+  BLOCKS.some(block => block.test(text)) || (TITLE.test(text) && !INDENTED_LINE.test(text))
+
+/** In notes each line stands for itself. */
+export function readNotes(written: string): ReadText {
   const text = withCommonSigns(written)
-  const tree = parsePastedText(text)
-  return { text, tree, levelledTree: withLevels(tree, text) }
-}
-
-/** Without headings, code or tables it is read as notes, where each line stands for itself. */
-function parsePastedText(text: string): Root {
-  const plainSigns = !/\*\*[^\s*]/.test(text) && PLAIN_SIGNS
-  const tree = documentIn(text) ?? parseMarkdown(text, { ...separateLines(text, true), ...plainSigns })
+  const underline = strict(setextUnderline, /-{3}/y, text)
+  // In plain notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message.
+  const plainSigns = ['characterEscape', 'hardBreakEscape', 'characterReference', 'blockQuote']
+  const disabled = ['codeFenced', 'setextUnderline', ...(/\*\*[^\s*]/.test(text) ? [] : plainSigns)]
+  if (INDENTED_LINE.test(text)) disabled.push('headingAtx')
+  // By the code of "-".
+  const tree = parseMarkdown(text, separateLines(text), { flow: { 45: underline }, disable: { null: disabled } })
   keepForeignSigns(tree, text)
-  return tree
+  return { text, tree, levelledTree: withLevels(tree) }
 }
 
-function documentIn(text: string): Root | null {
-  // Most notes have no sign of any of these, and it would take seconds to read a long one in vain.
-  if (!/^[ \t]*(#|```|~~~|\$\$|<|[-=]{3}|[:|-][ \t:|-]*$)/m.test(text)) return null
-  const tree = parseMarkdown(text, separateLines(text, false))
-  return tree.children.some(({ type }) => /^(heading|code|table|math|html)$/.test(type)) ? tree : null
-}
-
-/** In plain notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message. */
-const PLAIN_SIGNS = { disable: { null: ['characterEscape', 'hardBreakEscape', 'characterReference', 'blockQuote'] } }
-
-/** Code has "__name__" and "calls[0](event)", and mail programs write "Ann <ann@a.b>" and "here<https://a.b>". */
-function keepForeignSigns(tree: Root, source: string): void {
-  for (const node of allNodesWithin(tree)) {
-    if (node.type !== 'strong' && node.type !== 'link') continue
-    const value = writtenTextOf(node, source)
-    const before = source.charAt((node.position?.start.offset ?? 0) - 1)
-    const isCall = node.type === 'link' && value.startsWith('[') && /\w/.test(before) && !/[/:#]/.test(node.url)
-    const isAddress = value.startsWith('<') && (/\S/.test(before) || value.includes('@'))
-    if (isCall || /^__\w+__$/.test(value)) Object.assign(node, { type: 'text', value })
-    else if (isAddress) node.children = [{ type: 'text', value }]
-  }
-}
-
-/** Other programs begin items with other signs, and write "**" for the second level. Code keeps its own signs. */
+/** Other programs begin items with other signs, and write "**" for the second level. */
 function withCommonSigns(text: string): string {
-  if (/```|~~~/.test(text)) return text
   const withBullets = text
     .replace(/^([ \t]*)(?:[•◦▪‣–\uf0a7\uf0b7](?=[ \t])|o(?=\t))/gm, '$1-')
     .replace(/^([ \t]*)・/gm, '$1- ')

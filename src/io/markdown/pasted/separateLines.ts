@@ -5,7 +5,7 @@ import type { Extension } from '../parsing/syntaxTree'
  * People leave no empty line between a list and the text or the steps below it, where Markdown takes these for more of the
  * last item. In notes, each line of text stands for itself.
  */
-export function separateLines(text: string, areNotes: boolean): Extension {
+export function separateLines(text: string): Extension {
   const lines = text.split('\n')
   const wrapped = wrappedLinesOf(lines)
   const counting = countingLinesOf(lines)
@@ -25,7 +25,7 @@ export function separateLines(text: string, areNotes: boolean): Extension {
           const { line, column } = this.now()
           const [, before] = this.events.at(-1) ?? []
           const isInItem = (before?.type === 'linePrefix' ? before.start.column : column) > 1
-          const isSeparate = this.parser.lazy[line] ? column === 1 : areNotes && !isInItem
+          const isSeparate = this.parser.lazy[line] ? column === 1 : !isInItem
           return this.interrupt && isSeparate && !wrapped.has(line) ? ok : nok
         },
       },

@@ -1,7 +1,8 @@
-import type { List, ListItem, Nodes, Root } from 'mdast'
-import type { KorvaTopic } from '../archive/nodes/topic'
-import { allNodesWithin, writtenTextOf } from './parsing/syntaxTree'
-import { hasTopicTitle } from './postProcess'
+import type { ListItem, Nodes, Root } from 'mdast'
+import type { KorvaTopic } from '../../archive/nodes/topic'
+import { allNodesWithin, writtenTextOf } from '../parsing/syntaxTree'
+import { hasTopicTitle } from '../postProcess'
+import { isCounting } from '../traversal'
 
 /**
  * Ordinary text holds signs of Markdown by accident. Unless some are surely meant as such, it counts as Markdown only if
@@ -23,7 +24,7 @@ function isMarkdown(node: Nodes, source: string): boolean {
   if (node.type === 'heading') return source[start] === '#' && /^\n*$/.test(source.slice(Math.max(start - 2, 0), start))
   if (node.type === 'list' && node.ordered) return node.children.length > 1 && isCounting(node, source)
   if (node.type === 'list') return node.children.some(item => hasWords(item, source))
-  return !PLAIN_TYPES.test(node.type) && !hasSignsOfItsOwn(node, source)
+  return !PLAIN_TYPES.test(node.type)
 }
 
 /**
@@ -34,8 +35,7 @@ function isCertainlyMarkdown(node: Nodes, source: string): boolean {
   const first = source[node.position?.start.offset ?? 0]
   if (node.type === 'link') return first === '['
   if (node.type === 'strong') return first === '*'
-  if (node.type === 'heading') return node.depth > 1
-  if (node.type !== 'list') return /^(code|math|table|image)$/.test(node.type)
+  if (node.type !== 'list') return node.type === 'image'
   if (node.children.some(({ checked }) => typeof checked === 'boolean')) return true
   if (node.ordered) return node.children.some(({ children }) => children.some(({ type }) => type === 'list'))
   const items = node.children.filter(item => hasWords(item, source))
@@ -62,39 +62,3 @@ const depthsOf = (topic: KorvaTopic, depth = 0): readonly number[] => [
   depth,
   ...topic.attachedTopics.flatMap(child => depthsOf(child, depth + 1)),
 ]
-
-/** Whether stars, underscores and the like belong to a formula, a path or a program, and mark nothing. */
-export function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
-  const { start, end } = position ?? {}
-  const written = source.slice(start?.offset, end?.offset)
-  const before = source.charAt((start?.offset ?? 0) - 1) || ' '
-  const after = source.slice(end?.offset, (end?.offset ?? 0) + 4)
-  return (
-    // "key=*value*", "C:\_old_"
-    (type === 'emphasis' && /[$%&)=@\\\]^]/.test(before)) ||
-    // "2*3*4"
-    /^(\d\w|\w\d)/.test(before + after) ||
-    // "a*b*c", "a*b + c*d"
-    (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
-    // "count(*), sum(*)", "**/dist/**"
-    /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) ||
-    // "a/*/b.*"
-    /^\/\*+\//.test(before + written) ||
-    // "__init__.py"
-    (written.startsWith('_') && /^[.(](\*{0,2}\w|\))/.test(after)) ||
-    // "*.*", "*_*"
-    (type === 'emphasis' && /^[!-/:-@[-`{-~]+$/.test(written))
-  )
-}
-
-/** From 0 or 1 on. Some people write the same number before each item. */
-export function isCounting({ children }: List, source: string): boolean {
-  const numbers = children.map(item => writtenNumberOf(item, source))
-  const [first = 0] = numbers
-  return first <= 1 && (numbers.every(number => number === first) || numbers.every((n, index) => n === first + index))
-}
-
-export function writtenNumberOf({ position }: Nodes, source: string): number {
-  const start = position?.start.offset ?? 0
-  return Number.parseInt(source.slice(start, start + 9), 10)
-}
