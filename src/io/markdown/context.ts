@@ -25,6 +25,8 @@ export interface ZoneInfo {
 export class Context {
   /** The open topics, the innermost last. */
   readonly topicStack: KorvaTopic[] = []
+  /** 1 for "#", of the topics that were headings. */
+  readonly headingDepths = new Map<KorvaTopic, number>()
   readonly listTypeStack: ('ordered' | 'unordered')[] = []
   readonly zoneInfoStack: ZoneInfo[] = []
   pending = new PendingContent()
@@ -49,8 +51,6 @@ export class Context {
 
   constructor(
     readonly sheet: KorvaSheet,
-    /** The depth of the headings that stand right below the root. */
-    readonly minimumHeadingDepth: number,
     /** The text that the nodes' positions refer to. */
     readonly source: string,
   ) {

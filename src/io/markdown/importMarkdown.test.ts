@@ -13,6 +13,8 @@ const table = '|h|i|\n|-|-|\n|r|c|'
 
 test.each([
   ['headings that skip a level', '# A\n### B\n## C\n# D', 'Central Topic(A(B, C), D)'],
+  ['several such headings', '# A\n### B\n### C\n###### D\n#### E\n## F', 'A(B, C(D, E), F)'],
+  ['headings of a higher rank than the first', '### A\n## B\n# C\n## D', 'Central Topic(A, B, C(D))'],
   ['a first paragraph', 'Root\n\nmore\n\n## A\ntext', 'Root(more, A(text))'],
   ['plain lines, whatever ends them', 'a\r\nb\rc', 'Central Topic(a, b, c)'],
   ['links of plain lines', 'a\n[b](u)\nc https://d.e', 'Central Topic(a, b[link u], c https://d.e[link https://d.e])'],

@@ -7,27 +7,18 @@ import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
-import { allNodesWithin, writtenTextOf } from './parsing/syntaxTree'
+import { writtenTextOf } from './parsing/syntaxTree'
 import type { Mark } from './pendingContent'
 import { postProcess, removeAttachedTopic } from './postProcess'
 import { readHTML } from './rawHTML'
 
-const MAX_HEADING_DEPTH = 6
-
 /** Fills the sheet from the tree of the text `source`. */
 export function traverseRoot(tree: Root, sheet: KorvaSheet, source: string): Context {
-  const context = new Context(sheet, calculateMinimumHeadingDepth(tree), source)
+  const context = new Context(sheet, source)
   traverseChildren(tree, context)
   context.commitDanglingTopicAndReset()
   postProcess(sheet, context)
   return context
-}
-
-function calculateMinimumHeadingDepth(tree: Root): number {
-  return allNodesWithin(tree).reduce(
-    (minimum, node) => (node.type === 'heading' ? Math.min(minimum, node.depth) : minimum),
-    MAX_HEADING_DEPTH,
-  )
 }
 
 function traverseChildren(parent: Parent, context: Context): void {
@@ -112,16 +103,13 @@ function readHeading(heading: Heading, parent: Parent, context: Context): void {
   traverseChildren(heading, context)
 }
 
-/** A heading that skips levels still goes only one level down. */
-function createHeadingTopic(context: Context, heading: Heading): void {
+/** It stands below the nearest heading before it that has a higher rank, or else below the root. */
+function createHeadingTopic(context: Context, { depth }: Heading): void {
   context.ensureRootTopic()
-  const { topicStack } = context
-  const level = heading.depth - context.minimumHeadingDepth
-  const isSiblingOfCurrent = level === topicStack.length - 2
-  if (!isSiblingOfCurrent) topicStack.splice(level + 1)
-  const parent = isSiblingOfCurrent ? context.parentOfCurrentTopic() : context.currentTopic()
-  const topic = createTopicUnderParent(parent, context)
-  if (isSiblingOfCurrent) context.popTopic()
+  const { headingDepths } = context
+  while ((headingDepths.get(context.currentTopic()) ?? 0) >= depth) context.popTopic()
+  const topic = createTopicUnderParent(context.currentTopic(), context)
+  headingDepths.set(topic, depth)
   context.pushTopic(topic)
   context.currentHeadingInListTopic = context.listTypeStack.length === 1 ? topic : null
 }
@@ -212,7 +200,7 @@ function readListItem(item: ListItem, number: number | null, context: Context): 
 
   traverseChildren(item, context)
   context.commitDanglingTopicAndReset()
-  if (!context.currentHeadingInListTopic) context.popTopic()
+  if (context.currentTopic() !== context.currentHeadingInListTopic) context.popTopic()
 }
 
 /** A matrix: each row is a child titled by its first cell, whose children are its other cells, labelled by their heads. */
