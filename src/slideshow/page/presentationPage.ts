@@ -6,6 +6,7 @@ import type { PresentationView } from '../views/presenting/presentationView'
 import { makeDocumentContentProvider } from './content/documentContentProvider'
 import { loadPresentationDocument } from './content/documentLoading'
 import { makeSheetSlideState } from './content/sheetSlideState'
+import { drawableSlideOf } from './drawableSlides'
 import { checkedAppearanceId, makeDispatcher } from './hostCommands'
 import type { PresentationWindow } from './pageGlobals'
 import { type HostProxy, makeGuestProxy, makeHostRelayPresenter } from './relay'
@@ -24,7 +25,10 @@ export async function bootPresentationPage(page: PresentationWindow): Promise<vo
 
   const mode = page.slideActions.presenterType()
   if (mode === 'guest') {
-    page.presenterProxy = makeGuestProxy(createPresentationView(page), fonts.loadForSlide)
+    page.presenterProxy = makeGuestProxy(createPresentationView(page), async slide => {
+      const [drawable] = await Promise.all([drawableSlideOf(slide), fonts.loadForSlide(slide)])
+      return drawable
+    })
     return
   }
   const slideshow = await loadSlideshow(page, themes, fonts)

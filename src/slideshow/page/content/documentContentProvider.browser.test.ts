@@ -4,6 +4,8 @@ import { ExtensionProviders } from '../../../document/vocabulary/extensionIds'
 import { isTypesetterReady } from '../../../toolkit/equation/typesetter'
 import { PLUM_JELLY_MUFFIN_PROVIDER } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import { nameOf, slideshowOf, topic } from '../../deck/talk.fixture'
+import { boxOf, slideOf } from '../../views/slide.fixture'
+import { drawableSlideOf } from '../drawableSlides'
 import { makeDocumentContentProvider } from './documentContentProvider'
 import { loadPresentationDocument } from './documentLoading'
 import { makeSheetSlideState } from './sheetSlideState'
@@ -19,7 +21,7 @@ async function open(topic: object) {
   }
   const { fetch } = window
   vi.stubGlobal('fetch', async (path: string) =>
-    path.startsWith('data:') ? fetch(path) : new Response(entries[path.replace('/document_cache/', '')]),
+    path.includes('data:') ? fetch(path) : new Response(entries[path.replace('/document_cache/', '')]),
   )
   const picture = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"/>'
   class ServedImage extends Image {
@@ -59,13 +61,29 @@ it.each([
   expect(attributes?.note?.html).toBe(`<p><img src="/document_cache/resources/a&amp;b.png" ${size}>b</p>`)
 })
 
-it('shows no picture that would freeze the page', async () => {
+it.each(['', 'https://other.site/'])(
+  "learns the size of a note's picture at %j, and leaves out one that is missing",
+  async site => {
+    const served = site || 'zuq:resources/'
+    const realHTML = { content: `<p>a<img src="${served}icon.png"><img src="${served}missing.png" width="9">b</p>` }
+    const { attributes } = await open({ notes: { realHTML } })
+    expect(attributes?.note?.html).toBe(
+      `<p>a<img src="${site || '/document_cache/resources/'}icon.png" width="30" height="10">b</p>`,
+    )
+  },
+)
+
+it.each(['img', 'IMG', 'image'])('shows no picture that would freeze the page, as <%s>', async tag => {
   const copies = [1, 2, 3, 4, 5, 6].map(level => `<g id="l${level}">${`<use href="#l${level - 1}"/>`.repeat(10)}</g>`)
   const svg = `<svg xmlns="http://www.w3.org/2000/svg"><path id="l0"/>${copies.join('')}</svg>`
-  const src = `data:image/svg+xml,${encodeURIComponent(svg)}`
-  const realHTML = { content: `<p><img src="${src}">b</p>` }
+  const src = ` data:image/svg+xml,${encodeURIComponent(svg)}`
+  const realHTML = { content: `<p><${tag} src="${src}">b</p>` }
   const { attributes } = await open({ image: { src }, notes: { realHTML } })
-  expect([attributes?.image, attributes?.note?.html]).toEqual([null, '<p><img>b</p>'])
+  expect([attributes?.image, attributes?.note?.html]).toEqual([null, '<p>b</p>'])
+  // A guest gets what another person's page makes of its map.
+  const [image, note] = [{ imageSource: src }, { html: realHTML.content }]
+  const boxes = [boxOf('image', 'image', [0, 0, 9, 9], image), boxOf('text', 'note', [0, 0, 9, 9], note)]
+  expect((await drawableSlideOf(slideOf(boxes))).boxes).toMatchObject([{ imageSource: '' }, { html: '<p>b</p>' }])
 })
 
 it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {

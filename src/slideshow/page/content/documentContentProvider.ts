@@ -4,7 +4,7 @@ import type { TopicAttributes, TopicContentProvider, TopicImage } from '../../..
 import { readSlideSettings } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import type { PresentationDocument } from './documentLoading'
 import { equationTextOf, renderEquationImage } from './equationImage'
-import { resolveImageSource, withOwnPictures } from './pictureSources'
+import { resolveImageSource, withLoadedPictures } from './pictureSources'
 
 /** The attached topics and summaries of a document as slides see them: no floating topics, markers or callouts. */
 export function makeDocumentContentProvider(
@@ -42,7 +42,7 @@ function attributesOf(topic: TopicView, loaded: PresentationDocument): TopicAttr
     labels,
     note: {
       plainText: notes?.text ?? undefined,
-      html: notes?.html ? withOwnPictures(notes.html, loaded.imageSizes) : undefined,
+      html: notes?.html ? withLoadedPictures(notes.html, loaded.imageSizes) : undefined,
     },
     image: topicImageAttributes(topic, loaded),
     summaries: topic.summaries.map(summary => ({

@@ -7,7 +7,7 @@ import { loadTypesetter } from '../../../toolkit/equation/typesetterLoading'
 import { drawablePicture } from '../../../toolkit/svg/drawablePictures'
 import { answerWithin } from '../../deck/waiting'
 import { equationTextOf } from './equationImage'
-import { DOCUMENT_FOLDER, noteImageSourcesOf, ownSourceOf } from './pictureSources'
+import { DOCUMENT_FOLDER, urlsOfNotePictures, urlsOfPicture } from './pictureSources'
 
 /** A document with all that must be known before its first slide can be laid out. */
 export interface PresentationDocument {
@@ -20,11 +20,11 @@ export interface PresentationDocument {
 export async function loadPresentationDocument(): Promise<PresentationDocument> {
   const document = await unarchiveKorvaDocument(readEntry, async () => {})
   const topics = allTopicsOf(document)
-  const sources = new Set(
-    topics.flatMap(({ imageSource, notes }) => [...ownSourceOf(imageSource ?? ''), ...noteImageSourcesOf(notes?.html)]),
+  const urls = new Set(
+    topics.flatMap(({ imageSource, notes }) => [...urlsOfPicture(imageSource), ...urlsOfNotePictures(notes?.html)]),
   )
   const [sizes] = await Promise.all([
-    Promise.all([...sources].map(preloadImageSize)),
+    Promise.all([...urls].map(preloadImageSize)),
     // Without the typesetter, equations fall back to their stored pictures.
     topics.some(equationTextOf) && loadTypesetter().catch(console.error),
   ])
@@ -52,6 +52,9 @@ function allTopicsOf(document: Document): TopicView[] {
 /** After so many milliseconds the talk begins without the sizes that are still missing. */
 const PICTURE_PATIENCE = 10_000
 
+/** The same for other sites, which nobody may reach from the room of the talk. */
+const OTHER_SITE_PATIENCE = 4000
+
 async function preloadImageSize(url: string): Promise<[string, Size | null][]> {
   const image = new Image()
   const loading = new Promise<[string, Size | null][]>(resolve => {
@@ -62,5 +65,6 @@ async function preloadImageSize(url: string): Promise<[string, Size | null][]> {
       else image.src = url
     })
   })
-  return (await answerWithin(PICTURE_PATIENCE, loading)) ?? []
+  const patience = /^http/i.test(url) ? OTHER_SITE_PATIENCE : PICTURE_PATIENCE
+  return (await answerWithin(patience, loading)) ?? []
 }

@@ -1,7 +1,7 @@
 import type { Size } from '../../../basics/geometry/size'
-import { addressOfPath, resourcePathOf } from '../../../document/archive/entryPaths'
+import { addressOfPath, leadsOutOfArchive, resourcePathOf } from '../../../document/archive/entryPaths'
 import { pictureLengthOf } from '../../../slides/boxes/noteMarkup'
-import { parseInertHTML } from '../../../toolkit/notes/inertHTML'
+import { parseCleanNote } from '../../../toolkit/notes/cleaner'
 
 /** Where the host serves the entries of the document's archive. */
 export const DOCUMENT_FOLDER = '/document_cache/'
@@ -13,35 +13,34 @@ export function resolveImageSource(source: string): string {
   return source
 }
 
-/** The URLs of a note's pictures that come with the document. */
-export function noteImageSourcesOf(html: string | null | undefined): string[] {
-  if (!html?.includes('<img')) return []
-  const pictures = Array.from(parseInertHTML(html).querySelectorAll('img'))
-  return pictures.flatMap(picture => ownSourceOf(picture.getAttribute('src') ?? ''))
+/** The URL of a picture; none for a path that the archive can't have. */
+export function urlsOfPicture(source: string | null | undefined): string[] {
+  if (!source || leadsOutOfArchive(source)) return []
+  return [resourcePathOf(source) === null ? source : resolveImageSource(source)]
 }
 
-/** The note with its pictures where the host serves them, and in their natural sizes where it gives them none. */
-export function withOwnPictures(html: string, imageSizes: ReadonlyMap<string, Size | null>): string {
-  if (!html.includes('<img')) return html
-  const note = parseInertHTML(html)
+export function urlsOfNotePictures(html: string | null | undefined): string[] {
+  const pictures = Array.from(parseCleanNote(html ?? '').querySelectorAll('img'))
+  return pictures.flatMap(picture => urlsOfPicture(picture.getAttribute('src')))
+}
+
+/** The note without the pictures that have no natural size: those that didn't load or are not to be drawn. */
+export function withLoadedPictures(html: string, imageSizes: ReadonlyMap<string, Size | null>): string {
+  const note = parseCleanNote(html)
   for (const picture of note.querySelectorAll('img')) {
-    for (const source of ownSourceOf(picture.getAttribute('src') ?? '')) {
-      const natural = imageSizes.get(source)
-      if (natural === null) picture.removeAttribute('src')
-      else picture.setAttribute('src', source)
-      if (!natural?.width || !natural.height) continue
-      const ratio = natural.width / natural.height
-      const height = pictureLengthOf(picture, 'height')
-      const width = pictureLengthOf(picture, 'width') ?? (height ? height * ratio : natural.width)
-      picture.setAttribute('width', String(width))
-      picture.setAttribute('height', String(height ?? width / ratio))
+    const [url = ''] = urlsOfPicture(picture.getAttribute('src'))
+    const natural = imageSizes.get(url)
+    if (!natural) {
+      picture.remove()
+      continue
     }
+    picture.setAttribute('src', url)
+    if (!natural.width || !natural.height) continue
+    const ratio = natural.width / natural.height
+    const height = pictureLengthOf(picture, 'height')
+    const width = pictureLengthOf(picture, 'width') ?? (height ? height * ratio : natural.width)
+    picture.setAttribute('width', String(width))
+    picture.setAttribute('height', String(height ?? width / ratio))
   }
   return note.innerHTML
-}
-
-/** None for a picture of another site. */
-export function ownSourceOf(source: string): string[] {
-  if (source.startsWith('data:')) return [source]
-  return resourcePathOf(source) === null ? [] : [resolveImageSource(source)]
 }
