@@ -17,8 +17,8 @@ const show = (topics: readonly object[]) => showLinks(host, topics)
 const items = () => itemsIn(host)
 const click = (viewId: string, clickCount?: number) => clickView(host, viewId, clickCount)
 
-/** A page can have called for the keys just before it was hidden. The map has them back a moment later. */
-async function typeBesideHiddenPage(text: string): Promise<void> {
+/** A page can have called for the keys just before it was ended. The map has them back a moment later. */
+async function typeBesideEndedPage(text: string): Promise<void> {
   await expect.poll(items).toEqual(['Tap to load'])
   await host.page.waitForTimeout(300)
   await host.page.keyboard.type(text)
@@ -55,43 +55,38 @@ test('a double click on a page that does not run starts it and gives it the keys
   await expect.poll(() => film.evaluate(() => document.title)).toBe('k')
 })
 
-test('a page that keeps taking the keys without a tap is hidden, and the title gets what is typed', async () => {
-  // Seldom enough to get a letter each time.
-  const body = `<input><script>
-    onmessage = () => setInterval(() => document.querySelector('input').focus(), 200)</script>`
+test('a page that keeps taking the keys without a tap ends, and the title gets what is typed', async () => {
+  // Seldom enough to get a letter each time. A page can do this even out of sight.
+  const body = `<input><script>onmessage = () => setInterval(() => focus(), 200)</script>`
   await servePages(host, body, 'thief')
   await show([embed('thief')])
   await host.editor().frameLocator('iframe').locator('input').waitFor()
   await click('topic-node:r', 2)
   await host.event('StartEditingTitle')
   await callPage(host)
-  await typeBesideHiddenPage('typed by hand')
+  await typeBesideEndedPage('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
-test('a hidden page that is tapped and only looked at may ask for the keys again', async () => {
+test('a page that was ended for it, is tapped and only looked at may ask for the keys again', async () => {
   const body = `<input onblur="document.title += '.'"><script>
     onmessage = () => document.querySelector('input').focus()</script>`
   await servePages(host, body, 'asking')
   await show([embed('asking')])
   const field = host.editor().frameLocator('iframe').locator('input')
   await field.waitFor()
-  const ask = async () => {
-    const before = await field.evaluate(() => document.title)
-    await callPage(host)
-    await expect.poll(() => field.evaluate(() => document.title)).toBe(`${before}.`)
-  }
   await click('topic-node:r')
-  while ((await items())[0] === '(asking)') await ask()
+  while ((await items())[0] === '(asking)') await callPage(host)
   await click('topic-embed:asking')
-  await expect.poll(items).toEqual(['asking'])
+  await field.waitFor()
   await click('topic-node:r')
-  await ask()
+  await callPage(host)
+  await expect.poll(() => field.evaluate(() => document.title)).toBe('.')
   expect(await items()).toEqual(['(asking)'])
 })
 
-test('a page that clings to the keys is hidden once something else is used, and is as it was once it is tapped', async () => {
+test('a page that clings to the keys ends once something else is used, and starts anew once it is tapped', async () => {
   const body = `<input style="position: fixed; inset: 0"><script>
     setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await servePages(host, body, 'clinging')
@@ -102,7 +97,7 @@ test('a page that clings to the keys is hidden once something else is used, and 
   await field.click()
   await host.page.keyboard.type('draft')
   await click('topic-node:r')
-  await typeBesideHiddenPage('typed by hand')
+  await typeBesideEndedPage('typed by hand')
   await host.send('FinishEditingTitle')
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
   const labels = host.page.locator('dialog input')
@@ -115,7 +110,7 @@ test('a page that clings to the keys is hidden once something else is used, and 
   ] as const) {
     await click('topic-embed:clinging')
     await expect.poll(items).toEqual(['clinging'])
-    expect(await field.inputValue()).toBe('draft')
+    expect(await field.inputValue()).toBe('')
     await field.click()
     await host.menu('Insert', item)
     await expect.poll(items).toEqual(['Tap to load'])
@@ -294,7 +289,7 @@ test('a page that is stopped while it has the keys leaves them to the map', asyn
   await expect.poll(() => host.placeOf('typed by hand')).not.toBeNull()
 })
 
-test('a page that takes the keys from the one in use is hidden, and that one can be written in', async () => {
+test('a page that takes the keys from the one in use ends, and that one can be written in', async () => {
   const body = `<input style="position: fixed; inset: 0"><script>
     onmessage = () => setInterval(() => document.querySelector('input').focus(), 30)</script>`
   await servePages(host, body, 'form', 'late')

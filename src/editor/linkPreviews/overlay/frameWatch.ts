@@ -43,10 +43,7 @@ export function watchFrame(frame: HTMLIFrameElement, guard: FrameGuard): FrameWa
     }
     const mayTryAgain = returnFocus()
     thefts++
-    if (mayTryAgain && thefts <= MOST_PRESSES) return
-    // Who has it shown again may only look at it. That page starts anew, too.
-    thefts = 0
-    onMisuse('focusTheft')
+    if (!mayTryAgain || thefts > MOST_PRESSES) onMisuse('focusTheft')
   }
 
   function checkOrigin(): void {

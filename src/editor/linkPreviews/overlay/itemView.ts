@@ -17,8 +17,6 @@ export interface ItemView {
 export interface ItemLook {
   /** Null while no page runs. */
   readonly frameUrl: string | null
-  /** A page out of sight can't take the focus. */
-  readonly isHidden: boolean
   /** Whether the page gets the pointer. If not, it lies under a mask and the map does. */
   readonly takesInput: boolean
   /** Whether it may have the keys. */
@@ -65,18 +63,17 @@ export function makeItemView(
   }
 
   return {
-    render({ bounds, contentRect, visibleRects }, { frameUrl, isHidden, takesInput, takesKeys, cover }) {
+    render({ bounds, contentRect, visibleRects }, { frameUrl, takesInput, takesKeys, cover }) {
       place(root, bounds)
       root.style.clipPath = clipPathOf(visibleRects)
       place(content, contentRect)
       showFrame(frameUrl)
       if (frame) {
-        frame.style.display = isHidden ? 'none' : ''
         frame.style.pointerEvents = takesInput ? '' : 'none'
         // Who leaves another page by Tab is to come to the map.
         frame.tabIndex = takesKeys ? 0 : -1
       }
-      if (!frame || isHidden || takesInput) mask.remove()
+      if (!frame || takesInput) mask.remove()
       else if (!mask.parentNode) content.append(mask)
       showCover(cover)
       if (frame && !takesKeys) watch?.checkFocus()

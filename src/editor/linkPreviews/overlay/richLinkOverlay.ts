@@ -53,11 +53,13 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const views = new Map<string, ItemView>()
   /** Addresses of pages that have tried to act as the editor. */
   const barredUrls = new Set<string>()
-  /** The keys of items whose pages clung to the focus. Until it is tapped, such a page runs on out of sight. */
-  const hiddenKeys = new Set<string>()
+  /** The keys of items whose pages clung to the focus. Such a page runs no more until it is tapped. */
+  const stoppedKeys = new Set<string>()
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
+
+  const isRunning = (key: string) => slots.isLive(key) && !stoppedKeys.has(key)
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -79,17 +81,15 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
       views.get(key) ??
       makeItemView(layer.contentElement, item.mode, url => ({
         ...pageFocus.guardOf(key),
-        onMisuse: misuse => (misuse === 'escape' ? bar(url) : hide(key)),
+        onMisuse: misuse => (misuse === 'escape' ? bar(url) : stop(key)),
       }))
     views.set(key, view)
-    const frameUrl = slots.isLive(key) ? item.embedUrl : null
-    const isHidden = hiddenKeys.has(key)
+    const frameUrl = isRunning(key) ? item.embedUrl : null
     view.render(item, {
       frameUrl,
-      isHidden,
       takesInput: item.media === 'video' || slots.isActive(key),
       takesKeys: slots.isActive(key),
-      cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && (!frameUrl || isHidden)),
+      cover: coverOf(item, $richLinkOverlayConfig.value.strings, mayFrame && !frameUrl),
     })
   }
 
@@ -118,8 +118,8 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     refresh()
   }
 
-  function hide(key: string): void {
-    hiddenKeys.add(key)
+  function stop(key: string): void {
+    stoppedKeys.add(key)
     refresh()
   }
 
@@ -135,7 +135,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   function startPressedPage(): boolean {
     const item = pressedItem()
     if (!item?.embedUrl || isSuspended || !mayFrame) return false
-    hiddenKeys.delete(item.key)
+    stoppedKeys.delete(item.key)
     slots.userLoad(item.key)
     slots.activate(item.key)
     refresh()
@@ -155,7 +155,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     noteTap() {
       // The second click of two is to reach a page that runs, and not one that the first has only just started.
       atClick = () => {
-        isStartedByClick = pressedKey !== null && slots.isLive(pressedKey) && startPressedPage()
+        isStartedByClick = pressedKey !== null && isRunning(pressedKey) && startPressedPage()
       }
     },
     handleTap() {
