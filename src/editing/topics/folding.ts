@@ -24,11 +24,8 @@ export const makeExecutorForTogglingTopicBranchState: ExecutorFactory<void, Bran
   return () => {
     const after = changingSheet(context, options, sheet => updateTopics(sheet, sourceTopics, { branchState }))()
     if (branchState === null) return after
-    const shown = unique(topicsOf(after.sheet, selected).map(topic => (foldedAncestorsOf(topic).at(-1) ?? topic).id))
-    const selection = selectionOfTopics(shown)
-    // What is left of a large selection may be far from where the window is, and all but its last topic out of view.
-    const centerOn = shown.length > 1 && shown.length < selected.length
-    return { ...after, selection: selection && centerOn ? { ...selection, centerOn } : selection }
+    const shown = topicsOf(after.sheet, selected).map(topic => (foldedAncestorsOf(topic).at(-1) ?? topic).id)
+    return { ...after, selection: selectionOfTopics(unique(shown)) }
   }
 }
 

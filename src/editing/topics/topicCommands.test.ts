@@ -89,12 +89,6 @@ test('deleting nodes selects each of the children once, whichever topic was sele
   expect(run(removeNode, context)?.selection).toEqual({ kind: 'topics', topics: ['x', 'y'] })
 })
 
-test('what is left of a selection that a fold hides goes to the middle of the window', () => {
-  const selectionAfter = (before: string) => run(fold, before)?.selection
-  expect(selectionAfter('root*(a*(x* y*) b*)')).toMatchObject({ topics: ['root', 'a', 'b'], centerOn: true })
-  expect(selectionAfter('root(a*(x) b*(y))')).toEqual({ kind: 'topics', topics: ['a', 'b'] })
-})
-
 test.each<[Command, before: string, applies: boolean]>([
   ['remove', 'root(a*(held))', false],
   ['remove', 'root(~f(held)) <zone:f>*', false],
