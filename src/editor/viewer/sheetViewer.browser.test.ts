@@ -158,6 +158,17 @@ describe('a sheet in the page', () => {
     await expect.poll(() => eventsOf('UpdateZoomScale').slice(1)).toEqual(reports(true, false))
   })
 
+  it('fits its map into the page as soon as there is one', async () => {
+    const { state, viewer } = openSheets().show('one')
+    const fitMap = () => window.dispatchEvent(new Event('fitMapToViewport'))
+    fitMap()
+    await isDrawn(viewer)
+    const { zoomScale, viewportLocation } = state.$viewportMetrics.value
+    expect(zoomScale).toBeLessThan(5)
+    fitMap()
+    expect(state.$viewportMetrics.value).toMatchObject({ zoomScale, viewportLocation })
+  })
+
   it('goes back to where an undo says that it was', async () => {
     const { state, viewer } = openSheets().show('one')
     await isDrawn(viewer)

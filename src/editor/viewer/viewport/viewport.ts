@@ -101,6 +101,8 @@ export function makeViewer(
     ),
     gestureSession: null,
   }
+  /** A fit that was asked for before there was any content. */
+  let awaitedFit: ViewportRequest | null = null
   const handleRequest = makeViewportRequestHandler({ minimumZoomScale, maximumZoomScale })
   const viewportChanges = makeEventHub()
   const scrollingManager = makeElementScrollingManager(element, scrollRequest => {
@@ -113,6 +115,10 @@ export function makeViewer(
 
   function request(viewportRequest: ViewportRequest): void {
     const former = state.metrics
+    if (viewportRequest.kind === 'fitContent' && former.contentBounds.width === 0) {
+      awaitedFit = viewportRequest
+      return
+    }
     state = handleRequest(state, viewportRequest)
     const { metrics } = state
     if (metrics === former || isStructurallyEqual(metrics, former)) return
@@ -157,7 +163,11 @@ export function makeViewer(
 
   const includes = (node: Node) => node === element || allLayers.some(layer => layer.includes(node))
   return {
-    setContentBounds: contentBounds => request({ kind: 'adaptToContentBoundsChange', contentBounds }),
+    setContentBounds(contentBounds) {
+      request({ kind: 'adaptToContentBoundsChange', contentBounds })
+      if (awaitedFit) request(awaitedFit)
+      awaitedFit = null
+    },
     setViewportInsets: viewportInsets => request({ kind: 'adaptToViewportInsetsChange', viewportInsets }),
     centerOn: (preferredVisibleAreaCenter, preferredZoomScale) =>
       request({
