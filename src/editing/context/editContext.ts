@@ -20,7 +20,7 @@ export interface EditContext {
   readonly selectedCommentThreadId?: string | null
   /** The style that was copied last. */
   readonly portableStyle?: PortableStyle
-  /** For an edit that has ended a title first: the sheet with what was typed there, which is an undo step apart. */
+  /** For an edit that has ended a title: the sheet with what was typed there, which is an undo step apart. */
   readonly typedSheet?: SheetView
 }
 

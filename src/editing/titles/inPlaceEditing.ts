@@ -52,8 +52,7 @@ export const makeExecutorForInterruptingEditSession: ExecutorFactory = (context,
 
 /** What a command that changes the sheet starts from: the context once the running session, if any, has ended. */
 export function interrupted(context: EditContext, options: ExecutorOptions): EditContext {
-  const ended = makeExecutorForInterruptingEditSession(context, options)?.() ?? context
-  return ended.sheet === context.sheet ? ended : { ...ended, typedSheet: ended.sheet }
+  return makeExecutorForInterruptingEditSession(context, options)?.() ?? context
 }
 
 /** The executor of a command that changes the sheet and leaves the selection as it is. */

@@ -127,7 +127,7 @@ export function commitSession(context: EditContext, session: TextEditSession, wr
   const written = session.committed ? context : write()
   return isSameDocumentRevision(written.sheet, context.sheet)
     ? { ...context, editSession: null }
-    : withSession(written, session, { committed: true })
+    : withSession({ ...written, typedSheet: written.sheet }, session, { committed: true })
 }
 
 /** Asks that the text input be scrolled into view. */

@@ -57,14 +57,11 @@ export function takeOverEdit(state: SheetState, before: EditContext, answer: Edi
     if (isRunningDrag(before.editSession)) state.$editSession.next(null)
     return
   }
-  const { sheet, typedSheet = sheet, editSession } = answer
-  const isTyping = before.editSession?.kind === 'text-edit' && !isCommitted(before.editSession)
-  const isTitleOpen = editSession?.kind === 'text-edit' && !isCommitted(editSession)
-  const hasEndedTitle = isTyping && !isTitleOpen && sheet !== before.sheet
-  if (typedSheet !== sheet) {
+  const { sheet, typedSheet } = answer
+  if (typedSheet && typedSheet !== sheet) {
     state.$sheet.next(typedSheet)
     currentEditor()?.endTypedStep()
   }
   updatePartialSheetState(state, answer)
-  if (hasEndedTitle && typedSheet === sheet) currentEditor()?.endTypedStep()
+  if (typedSheet === sheet) currentEditor()?.endTypedStep()
 }

@@ -9,7 +9,7 @@ import { type Action, executorOptionsFor, takeOverEdit } from '../actions/runOpe
 import type { EditorCore } from '../editorCore'
 import { documentFromMarkdown } from '../exchange/markdownImport'
 import { currentEditor, requireEditor } from '../pageState'
-import { getSheetStateValue, isSameSheet, replaceSheet } from '../sheets/sheetState'
+import { getSheetStateValue, replaceSheet } from '../sheets/sheetState'
 import { mayBeMarkdown } from './markdownSigns'
 import { pageClipboard } from './pageClipboard'
 import { importExternalPasteResources, importLocalPasteResource } from './resourceImport'
@@ -36,7 +36,8 @@ const awaited = new Set<EditContext>()
 /** Who undoes right after a paste means that, even if it hasn't arrived, and not the step before it. */
 export const makeExecutorForDroppingAwaitedPaste: Action = ({ sheet, editSession }) => {
   const start = [...awaited].at(-1)
-  if (!start || editSession || !isSameSheet(start.sheet, sheet)) return null
+  // Every step since, also one in another sheet, has brought a new view of this one.
+  if (!start || editSession || start.sheet !== sheet) return null
   return () => void awaited.delete(start)
 }
 

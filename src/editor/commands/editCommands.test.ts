@@ -296,6 +296,15 @@ describe('a title that is being typed is kept', () => {
     expect(undone).toEqual(['root(typed b*)', 'root(a* b)'])
   })
 
+  test('as no step where nothing was typed: a command that changes more than once is one', async () => {
+    const page = await openSketch('root(a*)')
+    page.command('StartEditingTitle')
+    page.command('AddTopicAfter', { isOutline: true, isFloating: true })
+    expect(page.sketch()).toBe('root(a ~Main_Topic_2*)')
+    page.command('Undo')
+    expect(page.sketch()).toBe('root(a*)')
+  })
+
   test.each<[ending: string, end: (page: Page) => void]>([
     ['its command', page => page.command('FinishEditingTitle')],
     ['a press on another topic', page => page.command('SelectTopic', { id: 'b' })],
@@ -395,6 +404,17 @@ test('undo takes back a paste that has not arrived yet, and leaves the step befo
   expect(page.sketch()).toBe('root(b*)')
   page.command('Undo')
   expect(page.sketch()).toBe('root(a* b)')
+})
+
+test('undo takes back what came after a paste that has not arrived yet, and that arrives', async () => {
+  const page = await openSketch('root(a*)')
+  page.command('SyncClipboard', { plainText: 'pasted' })
+  page.command('Paste')
+  page.command('DeleteSheet', { id: 'second' })
+  page.command('Undo')
+  await page.settle()
+  expect(page.editor().$doc.value.sheets.map(({ id }) => id)).toEqual(['sheet', 'second'])
+  expect(page.sketch()).toBe('root(a(pasted*))')
 })
 
 test('selecting a topic of another sheet turns to that sheet, and the host hears of each selection again', async () => {
