@@ -259,6 +259,17 @@ test.each([
   await expectMap(host, map)
 })
 
+test('Ctrl+Z right after Enter takes back the new topic, and that alone', async () => {
+  await showMap(host, topic('root', topic('one')))
+  await click(host, 'one')
+  await press('{Control+d}{Enter}')
+  await expectEditing(host, true)
+  await press('{Control+z}')
+  await expectMap(host, 'root(one one)')
+  await press('{Control+z}')
+  await expectMap(host, 'root(one)')
+})
+
 test('a Hebrew keyboard copies and undoes, on the map and in a title', async () => {
   await showMap(host, topic('root', topic('one')))
   await click(host, 'one')

@@ -52,14 +52,23 @@ export function offerKeys(host: Host): void {
     }
   }
 
-  editor.beforeScripts(page =>
+  /** Where nothing was typed into an open title, the last step is what came before it, such as the new topic itself. */
+  function hearLeftOver(event: KeyboardEvent): void {
+    if (keysOf(event) !== 'Ctrl+z' || event.defaultPrevented || event.isComposing) return
+    if (!isEditingTitle() || isReadOnly(host)) return
+    take(event)
+    editor.sendAny('Undo')
+  }
+
+  editor.beforeScripts(page => {
     page.addEventListener(
       'keydown',
       // One that comes just when an embedded page has given the focus away was meant for that page.
       event => (event.target as Element).matches('iframe') || hear(event),
       true,
-    ),
-  )
+    )
+    page.addEventListener('keydown', hearLeftOver)
+  })
   window.addEventListener('keydown', event => {
     const { target } = event
     const [, keys] = keysForMap.find(([focused]) => target instanceof Element && target.matches(focused)) ?? []

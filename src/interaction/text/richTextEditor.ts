@@ -57,8 +57,9 @@ export interface RichTextEditor {
   moveText(from: TextRange, to: TextLocation): void
   /** Lays what `attributesFor` answers over the selected runs; at a caret, over the typing attributes. */
   addAttributes(attributesFor: (current: TextAttributes) => TextAttributes): void
-  undo(): void
-  redo(): void
+  /** False when there is nothing to take back. */
+  undo(): boolean
+  redo(): boolean
 }
 
 export interface DeletionOptions {
@@ -265,18 +266,20 @@ export function makeRichTextEditor(onChange?: (state: RichTextEditorState) => vo
     // Neither normalizes: the runs must be exactly those that the neighboring steps were recorded on.
     undo() {
       const entry = history.undo()
-      if (!entry) return
+      if (!entry) return false
       for (const operation of [...entry.operations].reverse()) replay(inverseOfOperation(operation))
       if (entry.selectionBefore) select(entry.selectionBefore)
+      return true
     },
     redo() {
       const entry = history.redo()
-      if (!entry) return
+      if (!entry) return false
       if (entry.selectionBefore) select(entry.selectionBefore)
       for (const operation of entry.operations) {
         replay(operation)
         if (operation.type === 'insert_text_span') placeCaretBehind(operation.index)
       }
+      return true
     },
   }
 }

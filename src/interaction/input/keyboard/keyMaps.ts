@@ -58,9 +58,10 @@ export function interpretTextInputKeyDown(event: KeyboardEvent, typing: Typing):
     if (textInputManager.isActive()) emit({ kind: event.key === 'Escape' ? 'cancel' : 'finish' })
   } else if (textInputManager.isActive()) {
     const historyStep = historyStepOf(event, options)
-    if (historyStep || leavesTextByWord(event, textInputManager)) event.preventDefault()
-    if (!historyStep || !textInputManager.container.isContentEditable) return
-    textInputManager.editor[historyStep]()
+    if (leavesTextByWord(event, textInputManager)) event.preventDefault()
+    // With nothing to take back in the title, the key is left to the host.
+    if (!historyStep || !textInputManager.container.isContentEditable || !textInputManager.editor[historyStep]()) return
+    event.preventDefault()
     showAndReportText(typing)
   }
 }

@@ -51,7 +51,7 @@ test.each<[string, string[]]>([
   ['{Shift>}{Enter}{/Shift}c{Control>}{Enter}{/Control}', ['"ab\n"', '"ab\nc"', '"ab\nc\n"']],
   ['{Tab}', ['finish']],
   ['c{Control>}zy{Backspace}{/Control}{Escape}', ['"abc"', '"ab"', '"abc"', '""', 'cancel']],
-  ['{Control>}abiu{/Control}', []],
+  ['{Control>}abiuzy{/Control}', []],
   ['{Shift>}{ArrowLeft}{/Shift}{Control>}xvv{/Control}', ['"a"', '"ab"', '"abb"']],
 ])('in the title "ab", the keys %s', async (keys, expected) => {
   const { requests, show, manager } = startTyping()
