@@ -79,7 +79,7 @@ function topicsOfOutline(outline: readonly OutlineNode[]): PastedTopics {
 
 /**
  * The first sheet gives the topics, and further ones stay sheets. Null for a text that is no Markdown, and for a lone
- * quote, picture or table: these have no title, and the importer's own has no place in somebody's map.
+ * quote or picture: these have no title, and the importer's own has no place in somebody's map.
  */
 async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<PastedTopics | null> {
   let report: Partial<MarkdownReport> = {}
@@ -92,7 +92,7 @@ async function topicsOfMarkdown(text: string, paste: PasteContext): Promise<Past
   const { rootTopic } = first
   const isUntitled = !report.isRootTopicPlaceholder && rootTopic.titleUnedited
   const isShown = rootTopic.children.length > 0 || topicImageAttributesOf(rootTopic).equationExtension
-  if (isUntitled && (rootTopic.matrix || !isShown)) return null
+  if (isUntitled && !isShown) return null
   const topics = report.isRootTopicPlaceholder ? rootTopic.children : [rootTopic]
   const fragment = cloneOf({ document, ids: [...topics, ...furtherSheets].map(({ id }) => id) })
   if (isUntitled) fragment.topics[0]?.attrs({ title: null, attributedTitle: null, titleUnedited: null })

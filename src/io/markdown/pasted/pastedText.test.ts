@@ -26,6 +26,7 @@ test.each([
   ['Run\n```\na\n```', 'Run(```\na\n```)'],
   ['Run:\n```sh\nnpm i\n\n## b', 'Run:(```sh\nnpm i\n\n## b\n```)'],
   ['# A\nb | c\n--- | ---\nd | e\n\nf:\n- g', 'A([matrix b,c](d(e[#c])), f:, g)'],
+  ['a | b\n--- | ---\nc | d', '[matrix a,b](c(d[#b]))'],
   ['# A\n2 | b\n:-- | --\n3 | c\n- d', 'A([matrix 2,b](3(c[#b])), d)'],
   ['# A\n\ntwo\nlines of *b*', 'A(two\nlines of b)'],
   ['A\n===\ntwo\nlines\n\nB\n---\nc', 'A(two\nlines, B(c))'],
