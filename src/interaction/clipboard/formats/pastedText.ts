@@ -12,7 +12,7 @@ const QUOTED_CELL = /(^|[\t\n])"(?!"")([^"]*(?:""[^"]*)*)"(?=\t|\r?\n|$)/g
 export function pastedText(text: string, html = '', ending = ''): string {
   // The app's own copies have no more lines than were typed.
   if (html.includes('korva-vk-')) return text
-  const hasCells = html === '' ? text.endsWith('\n') : SIGN_OF_CELLS.test(html)
+  const hasCells = SIGN_OF_CELLS.test(html)
   const unquoted = hasCells ? text.replace(QUOTED_CELL, unquotedCell) : text
   const end = unquoted.trimEnd().length
   const words = unquoted.slice(0, end)

@@ -59,7 +59,7 @@ test.each([
   ['\tA\rB', 'root(A* B*)'],
   ['two\nlines\r\nB', 'root(two\nlines* B*)'],
   ['two\vlines\nB', 'root(two\nlines* B*)'],
-  ['"two\nlines"\nB\n', 'root(two\nlines* B*)'],
+  ['"two\nlines"\nB\n', 'root("two* lines"* B*)'],
   [' \n', 'root*'],
 ])('the text %j', async (content, after) => {
   expect(sketchOf(await pasteInto('root*', text(content)))).toBe(after)
