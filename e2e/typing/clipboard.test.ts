@@ -143,8 +143,8 @@ test.each([
   ['# A\n- b\n  - c', 'root(A(b(c)))'],
   ['A\n\tb\nC', 'root(A(b) C)'],
   ['> quoted', 'root(> quoted)'],
-  ['|a|\n|-|\n|b|', 'root(|a| |-| |b|)'],
-  ['> quoted\n# A\n- b\n- c', 'root(quoted(A(b c)))'],
+  ['a|b\n-|-\nc|d', 'root((c(d)))'],
+  ['> quoted\n# A\n- b\n- c', 'root(> quoted(A(b c)))'],
 ])('the text %j from the system becomes topics', async (text, sketch) => {
   await showMap(host, topic('root'))
   await click(host, 'root')

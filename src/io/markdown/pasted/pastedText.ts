@@ -22,7 +22,7 @@ const BLOCKS = [
   // Code. In chats, text stands right beside the signs.
   /^[^\w`\n]*```(?![^`]*[^`\s]```)/m,
   // The rule below the head of a table
-  /^[ \t>]*(?:\|[ \t]*:?-|:?--+:?[ \t]*\|)[ \t:|-]*$/m,
+  /^(?!-[ \t])(?=.*\|)(?=.*-)[ \t>|:-]+$/m,
   new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
 ]
 /** A heading between blank lines. In programs and outlines, whose lines are indented without being items, it's a comment. */
