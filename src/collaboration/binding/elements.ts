@@ -90,12 +90,16 @@ export function sheetOf<Node>(element: Element<Node>): Element<Node> {
 }
 
 /** Null where there is none yet, and for a root topic. */
-export function listAt(main: Y.Doc, { parent, slot }: SharedPlace): SharedList | null {
-  if (!parent) return sharedContentOf(main)
-  const holder = isChildrenGroup(slot) ? parent.node.get('children') : parent.node
-  const list = isSharedMap(holder) ? holder.get(slot) : null
+export function listAt(main: Y.Doc, place: SharedPlace): SharedList | null {
+  if (!place.parent) return sharedContentOf(main)
+  const holder = listHolderAt(place)
+  const list = isSharedMap(holder) ? holder.get(place.slot) : null
   return isSharedList(list) ? list : null
 }
+
+/** What has the list of a slot: the parent itself, or its map of lists, which may be missing. */
+export const listHolderAt = ({ parent, slot }: SharedPlace): unknown =>
+  isChildrenGroup(slot) ? parent?.node.get('children') : parent?.node
 
 export function ensureListAt(main: Y.Doc, { parent, slot }: SharedPlace): SharedList {
   if (!parent) return sharedContentOf(main)

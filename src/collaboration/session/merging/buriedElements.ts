@@ -7,6 +7,7 @@ import {
   type JsonElement,
   jsonElementsOf,
   listAt,
+  listHolderAt,
   ownJsonOf,
   type SharedElement,
   type SharedPlace,
@@ -14,7 +15,7 @@ import {
   sheetOf,
 } from '../../binding/elements'
 import type { MainDocument } from '../../binding/mainDocument'
-import { jsonOf, type SharedList, type SharedMap } from '../../binding/sharedJson'
+import { jsonOf, type SharedMap } from '../../binding/sharedJson'
 import { type Fate, makeWorkNotes } from './workNotes'
 
 /** An element that the page has added or moved, or of which it has removed a copy. */
@@ -24,7 +25,7 @@ interface ElementNote {
   parentId: string | null
   slot: Slot
   /** Where it was seen last; null while it could not be written. */
-  seen: { readonly node: SharedMap; readonly parent: SharedMap | null; readonly list: SharedList | null } | null
+  seen: { readonly node: SharedMap; readonly holders: readonly unknown[] } | null
   readonly movedFrom: { readonly parentId: string; readonly slot: Slot; readonly sheetId: string } | null
   isConfirmed: boolean
   /** The page has removed another copy of it, or left one out: the author of its removal may have kept that one. */
@@ -45,6 +46,13 @@ export function makeBuriedElements(main: MainDocument) {
   /** What the page's edits have removed. The note of a branch that was missing at the time still holds it. */
   const removedIds = new Set<string>()
 
+  /** What the elements of a place stand in: their parent, its map of lists, and their list. Some may be missing. */
+  const holdersAt = (place: SharedPlace): readonly unknown[] => [
+    place.parent?.node,
+    listHolderAt(place),
+    listAt(main.shared, place),
+  ]
+
   function fateOf(id: string, note: ElementNote): Fate {
     const { parentId, slot, seen } = note
     const mayBeLastCopy = note.wasDoubled && note.hasVanishedUnseen
@@ -52,8 +60,7 @@ export function makeBuriedElements(main: MainDocument) {
     if (parentId === null) return mayBeLastCopy ? 'buried' : 'removed'
     const parent = main.index().get(parentId)
     if (!parent) return 'waiting'
-    const list = listAt(main.shared, { parent, slot })
-    const isWhereItWas = parent.node === seen?.parent && (list === null || list === seen.list)
+    const isWhereItWas = holdersAt({ parent, slot }).every(holder => !holder || seen?.holders.includes(holder))
     return isWhereItWas && !mayBeLastCopy ? 'removed' : 'buried'
   }
 
@@ -168,7 +175,7 @@ export function makeBuriedElements(main: MainDocument) {
         note.branch = main.jsonOf(node)
         note.parentId = parent?.id ?? null
         note.slot = slot
-        note.seen = { node, parent: parent?.node ?? null, list: listAt(main.shared, element) }
+        note.seen = { node, holders: holdersAt(element) }
         note.hasVanishedUnseen = false
       }
       for (const id of removedIds) if (main.index().has(id)) removedIds.delete(id)

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
+import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
 import { patchBetween } from '../../assistant/patchBetween'
 import { makeMainDocument } from '../../binding/mainDocument'
 import { applyDocumentPatchToSharedDocument } from '../../binding/patchWriting'
@@ -23,10 +24,32 @@ import {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
+const addCallout =
+  (id: string, topic: string): Edit =>
+  document =>
+    topicIn(document, topic)
+      .asMutable()
+      .callout(new TopicBuilder({ id, title: id }))
+      .commit().ownerDocument
+
 describe('edits that cross', () => {
   test.each<Case>([
     ['deleting the last child spares a new one', 'r(a(a1))', [remove('a1')], [add('x', 'a')], 'r(a(x))'],
     ['two first children both stay', 'r(a)', [add('x', 'a')], [add('y', 'a')], 'r(a(y x))'],
+    [
+      'a first branch stays beside a first callout',
+      'r(a b(c))',
+      [move('b', 'a')],
+      [addCallout('x', 'a')],
+      'r(a(b(c) !x))',
+    ],
+    [
+      'and a first callout beside a first branch',
+      'r(a b(c))',
+      [addCallout('x', 'a')],
+      [move('b', 'a')],
+      'r(a(b(c) !x))',
+    ],
     ['a title in a moved branch stays', 'r(a(a1) b)', [rename('a1', 'A1')], [move('a', 'b')], 'r(b(a(A1)))'],
     [
       'a child in a moved branch stays',
