@@ -85,6 +85,7 @@ function measureCharacters(textEl: Element, origin: DOMRect) {
       const rect = { x: x - origin.x, y: y - origin.y, width, height }
       for (let half = 0; half < character.length; half++) charRects.push(rect)
     }
+    if (content.length === start) return
     const direction = lineStartOf(node.data) === TextAlignment.Right ? 'rtl' : 'ltr'
     const contentRange = indexRange(start, content.length - 1)
     nodeInfos.push({ contentRange, style: { ...textNodeStyleOf(holder), direction } })

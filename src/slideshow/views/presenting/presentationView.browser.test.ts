@@ -59,6 +59,7 @@ describe('a transition', () => {
   it.each([
     ['Tides move 😀 the sea', 'Moons move 😀 the sea', 'sea'],
     ['שלום move 😀 the sea.', 'להתראות move 😀 the sea.', 'sea'],
+    ['Tides move the sea\n\u2068', '\u2069\nMoons move the sea', 'sea'],
   ])('hands words and pictures to stand-ins that leave from and arrive at their very places: %s', async (...texts) => {
     const [oldText, newText, word] = texts
     const source = slideOf([
