@@ -83,16 +83,17 @@ it("keeps the dots of a centred note's list beside its texts", () => {
   expect((left - 40 + right) / 2).toBeCloseTo(el.getBoundingClientRect().left + 400, 0)
 })
 
-it('shows no markup that could run', () => {
+it('shows no markup that could run, and no link that a key could follow', () => {
   const evil = '<image href="x" onerror="alert(1)"/><script>alert(1)</script><style>*{color:red}</style>'
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" onload="alert(1)"><path d="M0 0"/>${evil}</svg>`
   const { el } = show([
-    boxOf('text', 'note', [0, 0, 9, 9], { html: `<b>kept</b>${evil}` }),
+    boxOf('text', 'note', [0, 0, 9, 9], { html: `<a href="/"><b>kept</b></a>${evil}` }),
     boxOf('svg-template', 'icon', [0, 0, 9, 9], { svg }),
     boxOf('background-shape', 'shape', [0, 0, 9, 9], { content: svg }),
   ])
   expect(el.innerHTML).not.toMatch(/alert|<style/)
   expect(el.querySelectorAll('b, path')).toHaveLength(3)
+  expect(el.querySelector('a[href]')).toBeNull()
 })
 
 it('clips a shape whatever its id is, and sketches it the same every time', () => {

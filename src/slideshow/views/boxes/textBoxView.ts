@@ -46,7 +46,11 @@ export class TextBoxView extends BoxView<TextBox, HTMLDivElement> {
     // On a guest the markup comes from another person's page.
     textEl.append(...parseCleanNote(box.html).childNodes)
     applyNoteStyles(textEl)
-    for (const link of textEl.querySelectorAll('a')) setStyles(link, { pointerEvents: 'none', color: 'inherit' })
+    for (const link of textEl.querySelectorAll('a')) {
+      // Keys reach an address, too, and would open it in place of the slides.
+      link.removeAttribute('href')
+      setStyles(link, { pointerEvents: 'none', color: 'inherit', textDecoration: 'underline' })
+    }
     if (box.textAlignment !== 'center') return
     // A centred list is centred as a whole: its dots stay beside its texts.
     for (const list of textEl.querySelectorAll<HTMLElement>(':scope > ul, :scope > ol')) {
