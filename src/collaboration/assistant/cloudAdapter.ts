@@ -1,11 +1,9 @@
 import * as Y from 'yjs'
 import { randomId } from '../../basics/randomId'
-import { indexContent } from '../binding/contentEdit'
-import type { PatchWithElements } from '../binding/documentPatch'
-import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
-import { readMainDocument } from '../binding/sharedJson'
+import { editBetween, indexContent, isEmptyEdit } from '../binding/contentEdit'
+import { patchedJson } from '../binding/documentPatch'
+import { ownValueChanges } from '../binding/ownValues'
 import type { DocumentSync } from '../session/documentSync'
-import { ChatbotOrigin } from '../session/origins'
 import type { ChatbotAdapter } from './chatbotAdapter'
 import { ChatbotPatchError } from './patchErrors'
 import { preflightChatbotPatch } from './patchPreflight'
@@ -27,17 +25,25 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
       return { stateVector: [...Y.encodeStateVector(live)] }
     },
 
-    async applyPatch(patch, toolCallId, guard) {
+    async applyPatch(patch, _toolCallId, guard) {
       sync.flush()
       guard()
       if (!sync.canWrite()) throw new ChatbotPatchError('applyFailed', 'The file is read-only')
-      const origin = new ChatbotOrigin(toolCallId, randomId())
-      sync.runChatbotWrite(origin, () => {
-        preflightChatbotPatch(main.json().content, patch)
-        clientId ??= unusedClientIdOf(live)
-        Y.applyUpdate(live, updateForPatch(sync, patch, clientId), origin)
-      })
-      return sync.assistantSteps().includes(origin.undoStackItemID) ? origin.undoStackItemID : null
+      const before = main.json()
+      preflightChatbotPatch(before.content, patch)
+      const after = patchedJson(before, patch)
+      const edit = editBetween(indexContent(before.content), indexContent(after.content))
+      const metadataChanges = ownValueChanges(before.metadata, after.metadata)
+      const { updatedElements = {}, metadata = {} } = patch.documentPatch
+      // One that gives elements the values that they have already is no step, and no failure either.
+      if (isEmptyEdit(edit) && Object.keys({ ...updatedElements, ...metadata }).length === 0)
+        throw new ChatbotPatchError('applyFailed', 'Shadow apply produced no effective update')
+      if (edit.removals.some(({ id }) => sync.isInWork(id)))
+        throw new ChatbotPatchError('applyFailed', 'A colleague is working on what the patch removes')
+      const undoItemId = randomId()
+      clientId ??= unusedClientIdOf(live)
+      sync.writeAssistantEdit(edit, metadataChanges, { undoItemId, clientId })
+      return sync.assistantSteps().includes(undoItemId) ? undoItemId : null
     },
 
     canUndo(ids) {
@@ -51,34 +57,6 @@ export function makeCloudChatbotAdapter(sync: DocumentSync): ChatbotAdapter {
       return true
     },
   }
-}
-
-/**
- * Applies the patch to a copy: a transaction that fails halfway cannot be rolled back, and would reach everybody. Fails if
- * it takes away what a colleague is working on.
- */
-function updateForPatch({ main, isInWork }: DocumentSync, patch: PatchWithElements, clientId: number): Uint8Array {
-  const shadow = new Y.Doc({ gc: false })
-  const updates: Uint8Array[] = []
-  let isComplete: boolean
-  try {
-    Y.applyUpdate(shadow, Y.encodeStateAsUpdate(main.shared))
-    shadow.clientID = clientId
-    shadow.on('update', update => updates.push(update))
-    isComplete = !applyDocumentPatchToSharedDocument(shadow, patch).sheetOrderSkipped
-  } catch (error) {
-    throw new ChatbotPatchError('applyFailed', `Shadow apply threw: ${error}`)
-  } finally {
-    shadow.destroy()
-  }
-  if (!isComplete) throw new ChatbotPatchError('applyFailed', 'Shadow apply returned an incomplete report')
-  const kept = indexContent(readMainDocument(shadow).content)
-  if ([...main.index().keys()].some(id => isInWork(id) && !kept.has(id))) {
-    throw new ChatbotPatchError('applyFailed', 'A colleague is working on what the patch removes')
-  }
-  const [update] = updates
-  if (!update) throw new ChatbotPatchError('applyFailed', 'Shadow apply produced no effective update')
-  return update
 }
 
 /** All that the assistant writes into a document has one author of its own. */

@@ -1,4 +1,3 @@
-import * as Y from 'yjs'
 import { randomId } from '../../basics/randomId'
 import { deserializeDocumentContent } from '../../document/content/reading/contentReader'
 import { serializeDocumentContent } from '../../document/content/writing/contentWriter'
@@ -6,10 +5,9 @@ import { shareEqualRecords } from '../../document/repository/recordSharing'
 import { Document } from '../../document/views/document'
 import { validateDocumentForLayoutEngine } from '../../editing/layoutEngineVersion'
 import { editBetween, indexContent, isEmptyEdit } from '../binding/contentEdit'
-import type { PatchWithElements } from '../binding/documentPatch'
+import { patchedJson } from '../binding/documentPatch'
 import { ownValueChanges } from '../binding/ownValues'
-import { applyDocumentPatchToSharedDocument } from '../binding/patchWriting'
-import { type DocumentJson, fillMainDocument, readMainDocument } from '../binding/sharedJson'
+import type { DocumentJson } from '../binding/sharedJson'
 import type { CoEditor } from '../editorPort'
 import type { ChatbotAdapter } from './chatbotAdapter'
 import type { LocalUndoAnchors } from './localUndoAnchors'
@@ -67,20 +65,6 @@ export function makeLocalChatbotAdapter(editor: CoEditor, anchors: LocalUndoAnch
       return $historyHead.value !== formerHead
     },
   }
-}
-
-/** By way of a shared document, so that a patch means the same whether or not the map is co-edited. */
-function patchedJson(json: DocumentJson, patch: PatchWithElements): DocumentJson {
-  const temporary = new Y.Doc({ gc: false })
-  try {
-    fillMainDocument(temporary, json)
-    if (!applyDocumentPatchToSharedDocument(temporary, patch).sheetOrderSkipped) return readMainDocument(temporary)
-  } catch (error) {
-    throw new ChatbotPatchError('applyFailed', `Local document conversion failed: ${error}`)
-  } finally {
-    temporary.destroy()
-  }
-  throw new ChatbotPatchError('applyFailed', 'Local apply returned an incomplete report')
 }
 
 function saysTheSame(before: DocumentJson, after: DocumentJson): boolean {

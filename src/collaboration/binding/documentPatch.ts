@@ -1,6 +1,10 @@
-import type { RawObject } from '../../basics/rawJson'
+import { isRawObject, listOf, type RawObject } from '../../basics/rawJson'
 import type { DocumentDiff, ElementUpdate } from '../../document/archive/documentDiff'
+import { ownEntryOf } from '../../document/repository/access'
 import type { NameRecord } from '../../document/repository/elements'
+import { type IndexedContent, indexContent } from './contentEdit'
+import { COMPONENT_ARRAYS, NON_OWN_KEYS } from './elements'
+import type { DocumentJson } from './sharedJson'
 
 /** Which elements the assistant has added, removed and changed. What they hold now is in the `PatchElements`. */
 export type DocumentPatch = Omit<DocumentDiff, 'addedElements'> & {
@@ -35,4 +39,57 @@ const STRUCTURAL_REPO_KEYS: ReadonlySet<string> = new Set([
 /** Whether the update changes which elements stand below its element. */
 export function isStructuralUpdate({ set = {}, unset = [] }: ElementUpdate): boolean {
   return [...Object.keys(set), ...unset].some(key => STRUCTURAL_REPO_KEYS.has(key))
+}
+
+/**
+ * What the patch makes of a document. The stored forms that come with it are the truth: elements come and go as the
+ * updated element above them lists them. But topics that were there before stay as they are, wherever they are listed.
+ */
+export function patchedJson(
+  { content, metadata }: DocumentJson,
+  { documentPatch, patchElements: { full, shallow } }: PatchWithElements,
+): DocumentJson {
+  const { metadata: entries = {}, sheets, updatedElements = {} } = documentPatch
+  const present = indexContent(content)
+  const placed = new Set<string>()
+  // The list grows while it is walked: trees may be deeper than the call stack.
+  const elements: Record<string, unknown>[] = []
+
+  /** Who moves a topic that the assistant is working on may have it listed twice: it is where it is found first. */
+  function place(items: unknown, known?: IndexedContent): readonly RawObject[] {
+    return listOf(items).flatMap(item => {
+      if (!isRawObject(item) || typeof item.id !== 'string' || placed.has(item.id)) return []
+      placed.add(item.id)
+      const element = updated(known?.get(item.id)?.node ?? item, item.id)
+      elements.push(element)
+      return [element]
+    })
+  }
+
+  function updated(element: RawObject, id: string): Record<string, unknown> {
+    const update = ownEntryOf(updatedElements, id)
+    if (!update) return { ...element }
+    const structure = isStructuralUpdate(update) ? ownEntryOf(full, id) : element
+    return {
+      ...membersOf(ownEntryOf(shallow, id), key => !NON_OWN_KEYS.has(key)),
+      ...membersOf(structure, key => NON_OWN_KEYS.has(key)),
+    }
+  }
+
+  const sheetForms = sheets?.order.map(id => ownEntryOf(full, id) ?? { id })
+  const patchedContent = place(sheetForms ?? content, present)
+  for (const element of elements) {
+    const { rootTopic, children } = element
+    if (rootTopic) [element.rootTopic] = place([rootTopic], present)
+    if (isRawObject(children)) {
+      const lists = Object.entries(children).map(([slot, topics]) => [slot, place(topics, present)])
+      element.children = Object.fromEntries(lists)
+    }
+    for (const slot of COMPONENT_ARRAYS) if (element[slot]) element[slot] = place(element[slot])
+  }
+  return { content: patchedContent, metadata: membersOf({ ...metadata, ...entries }, key => entries[key] !== '') }
+}
+
+function membersOf(json: RawObject | null, isWanted: (key: string) => boolean): RawObject {
+  return Object.fromEntries(Object.entries(json ?? {}).filter(([key]) => isWanted(key)))
 }

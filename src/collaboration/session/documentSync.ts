@@ -14,7 +14,7 @@ import type { SharedEditor } from '../editorPort'
 import { newerVersionOf, readWithRepairs, type StartReading } from './documentReading'
 import { makeBuriedWork } from './merging/buriedWork'
 import { makePlacesAfterMerge } from './merging/placesAfterMerge'
-import { ChatbotOrigin, DEFAULT_LOCAL_ORIGIN } from './origins'
+import { DEFAULT_LOCAL_ORIGIN } from './origins'
 import { makePassTimer } from './passTimer'
 import { makeSharedUndo, watchAssistantSteps } from './sharedUndo'
 
@@ -31,8 +31,8 @@ export interface DocumentSync {
   /** Runs the passes that are waiting. */
   flush(): void
   scheduleRemotePass(): void
-  /** Runs a write that has this origin as a step of its own, and shows its result before it answers. */
-  runChatbotWrite(origin: ChatbotOrigin, write: () => void): void
+  /** Writes an edit of the assistant, and shows it before it answers. */
+  writeAssistantEdit(edit: ContentEdit, metadataChanges: readonly ValueChange[], step: AssistantStep): void
   /** The undo steps, the oldest first: the ids of the assistant's, and null for the others. */
   assistantSteps(): readonly (string | null)[]
   undoLastStepAlone(): void
@@ -42,6 +42,12 @@ export interface DocumentSync {
   forgetConfirmedWrites(): void
   /** After one last local pass. */
   stop(): void
+}
+
+interface AssistantStep {
+  readonly undoItemId: string
+  /** As whom the shared document knows the assistant. */
+  readonly clientId: number
 }
 
 export interface SyncSurroundings extends Pick<DocumentSync, 'canWrite' | 'isInWork'> {
@@ -162,7 +168,7 @@ export function syncSharedDocument(
   const showStep = (takeStep: () => void) => writeAndShow(takeStep, { alwaysShows: true })
 
   function onUpdate(_update: Uint8Array, origin: unknown, _shared: Y.Doc, { beforeState }: Y.Transaction): void {
-    if (origin === DEFAULT_LOCAL_ORIGIN || origin instanceof ChatbotOrigin) return
+    if (origin === DEFAULT_LOCAL_ORIGIN) return
     placesAfterMerge.noteRemoteUpdate(beforeState)
     buriedWork.noteRemoteUpdate()
     remoteTimer.schedule()
@@ -190,8 +196,18 @@ export function syncSharedDocument(
     isInWork: surroundings.isInWork,
     flush,
     scheduleRemotePass: remoteTimer.schedule,
-    runChatbotWrite: ({ undoStackItemID }, write) =>
-      writeAndShow(() => steps.record(write, undoStackItemID), { keepsSteps: true }),
+    writeAssistantEdit(edit, metadataChanges, { undoItemId, clientId }) {
+      function write(): void {
+        const ownId = shared.clientID
+        shared.clientID = clientId
+        try {
+          writeOwn(edit, metadataChanges)
+        } finally {
+          shared.clientID = ownId
+        }
+      }
+      writeAndShow(() => steps.record(write, undoItemId), { keepsSteps: true })
+    },
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
     confirmWrites() {

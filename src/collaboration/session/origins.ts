@@ -1,13 +1,2 @@
-// Who has written a transaction. Every other origin is a colleague's.
-
-/** What the page itself writes: the person's own edits, and its upkeep. */
+/** Of what the page itself writes: the edits of the person and of his assistant, and its upkeep. */
 export const DEFAULT_LOCAL_ORIGIN = Symbol('crumb-editor')
-
-/** One patch of the assistant. */
-export class ChatbotOrigin {
-  constructor(
-    readonly toolCallID: string,
-    /** By this the host asks to take it back. */
-    readonly undoStackItemID: string,
-  ) {}
-}

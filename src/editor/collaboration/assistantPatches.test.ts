@@ -125,6 +125,13 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
     expect([world.shown(), await world.canUndo([first])]).toEqual(['r(A b)', [false]])
   })
 
+  test('a topic that one patch moves is there once after another that was made at the same time', async () => {
+    const { apply, current, shown } = await open(kind)
+    const patches = [move('b', 'a'), add('x', 'r')].map(edit => patchBetween(current(), edit(current())))
+    for (const patch of patches) expect(await apply(patch)).toMatchObject({ landed: true })
+    expect(shown()).toBe('r(a b x)')
+  })
+
   test('a title that is being typed outlasts the undo of a patch', async () => {
     const { page, patch, undo, shown } = await open(kind)
     const id = await patch(rename('a', 'A'))

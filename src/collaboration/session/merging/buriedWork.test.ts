@@ -1,9 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../../document/commands/builders/topicBuilder'
-import { patchBetween } from '../../assistant/patchBetween'
 import { makeMainDocument } from '../../binding/mainDocument'
-import { applyDocumentPatchToSharedDocument } from '../../binding/patchWriting'
 import { setSharedMapKey } from '../../binding/sharedJson'
 import {
   add,
@@ -245,10 +243,6 @@ describe('what a colleague takes away stays away', () => {
       bob.exchange()
     },
     deltas: ({ server }, edit) => editByDelta(server, edit),
-    patches({ server }, edit) {
-      const before = documentOn(server)
-      applyDocumentPatchToSharedDocument(server, patchBetween(before, edit(before)))
-    },
   }
 
   describe.each(Object.entries(writers))('written by %s', (_, write) => {
