@@ -115,7 +115,7 @@ export function syncSharedDocument(
     buriedWork.noteElements(edit, moved)
   }
 
-  function remotePass({ keepsSteps = false, alwaysShows = false } = {}): void {
+  function remotePass({ alwaysShows = false } = {}): void {
     remoteTimer.cancel()
     localPass()
     const newerVersion = newerVersionOf(main)
@@ -132,7 +132,7 @@ export function syncSharedDocument(
     placesAfterMerge.forgetNews()
     const { document: read, hasChangedIds } = readWithRepairs(main, start.readVersion, canWrite())
     // A step of before may name the element that has kept the id, and mean the other.
-    if (hasChangedIds && !keepsSteps) steps.clear()
+    if (hasChangedIds) steps.clear()
     buriedWork.refresh()
     reportSteps()
     if (read.sheets.length > 0) show(read, alwaysShows)
@@ -158,7 +158,7 @@ export function syncSharedDocument(
   }
 
   /** For what changes the shared document itself. Edits that still wait are a step before it. */
-  function writeAndShow(write: () => void, options: Parameters<typeof remotePass>[0]): void {
+  function writeAndShow(write: () => void, options?: Parameters<typeof remotePass>[0]): void {
     flush()
     buriedWork.aroundOwnWrite(write)
     remotePass(options)
@@ -206,7 +206,7 @@ export function syncSharedDocument(
           shared.clientID = ownId
         }
       }
-      writeAndShow(() => steps.record(write, undoItemId), { keepsSteps: true })
+      writeAndShow(() => steps.record(write, undoItemId))
     },
     assistantSteps: steps.assistantSteps,
     undoLastStepAlone: () => showStep(steps.undoLastStepAlone),
