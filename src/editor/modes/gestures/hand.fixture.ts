@@ -1,6 +1,7 @@
 import { requireValue } from '../../../basics/existence'
 import { type Point, pointOf } from '../../../basics/geometry/point'
 import { centerOf, isRect } from '../../../basics/geometry/rect'
+import { makeDefaultNumberingTextTranslator } from '../../../document/vocabulary/numberingText'
 import type { EditContext } from '../../../editing/context/editContext'
 import type { EditRequest, PointerRequest, PointerType } from '../../../editing/context/editRequest'
 import { topicOf } from '../../../editing/context/sheetChanges'
@@ -26,6 +27,7 @@ const sources: InstrumentSources = {
   loadTaskImage: () => resolvedPromise('task.svg'),
   loadImage: source => resolvedPromise(source),
   measureImage: () => resolvedPromise({ width: 100, height: 50 }),
+  numberingTextTranslator: makeDefaultNumberingTextTranslator(),
 }
 
 const editing = makeCollaborativeEditorRequestHandler(editRequestHandlerOptions)
