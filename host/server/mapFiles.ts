@@ -11,7 +11,7 @@ import { KnownFileEntryPath } from '../../src/document/archive/entryPaths'
 import { lookUpFileEntry } from '../../src/document/archive/manifest'
 import { requireReadableJson } from '../../src/document/archive/textLimits'
 import { DefaultMetadata, deserializeKorva } from '../../src/document/content/documentTexts'
-import { isTooLarge, openZip } from '../../src/io/archive/zip'
+import { openZip } from '../../src/io/archive/zip'
 
 /** The host reads maps from these two folders and writes to `maps` alone. */
 export interface MapFolders {
@@ -122,10 +122,7 @@ export async function saveMap(
   const fileName = safeName(name)
   const entries = await archiveEntriesOf(texts, opened?.entries ?? new Map(), opened ?? {})
   await mkdir(folders.maps, { recursive: true })
-  const files = Object.fromEntries(entries)
-  const packed = zipSync(files)
-  // A large plan or recording that is mostly blank packs so well that the map would not be opened again.
-  const archive = isTooLarge(packed) ? zipSync(files, { level: 0 }) : packed
+  const archive = zipSync(Object.fromEntries(entries))
   // The map that is there stays whole if the writing fails, and no other save can come in between.
   const path = join(folders.maps, fileName + extension)
   writeFileSync(`${path}.new`, archive)

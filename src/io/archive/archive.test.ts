@@ -49,22 +49,28 @@ describe('the builder', () => {
   })
 })
 
-function zipThatSays(unpackedSize: number, size: number, name = 'resources/a'): Uint8Array {
-  const zip = zipSync({ [name]: new Uint8Array(size) }, { level: 0 })
-  const directory = Buffer.from(zip).indexOf('PK\x01\x02')
-  new DataView(zip.buffer).setUint32(directory + 24, unpackedSize, true)
+function zipThatSays(unpackedSize: number, size: number): Uint8Array {
+  const small = zipSync({ 'resources/a': bytesOf('a') }, { level: 0 })
+  const start = Buffer.from(small).indexOf('PK\x01\x02')
+  const directory = small.subarray(start)
+  const view = new DataView(small.buffer)
+  view.setUint32(start + 24, unpackedSize, true)
+  view.setUint32(small.length - 6, size - directory.length, true)
+  const zip = new Uint8Array(size)
+  zip.set(small)
+  zip.set(directory, size - directory.length)
   return zip
 }
 
-test('a large zip opens that packs as well as a map with one blank form in each topic', () => {
-  expect(openZip(zipThatSays(200 * 2 ** 20, 2 ** 20, 'content.json')).size).toBe(1)
+test.each([
+  ['a blank plan', 2 ** 30, 2 ** 20],
+  ['many photos', 1.2 * 2 ** 30, 0.65 * 2 ** 30],
+])('a zip opens that unpacks to as much as a map with %s', (_, unpackedSize, size) => {
+  expect(openZip(zipThatSays(unpackedSize, size)).size).toBe(1)
 })
 
-test.each([
-  ['more than a gigabyte', 2 ** 31, 2 ** 25],
-  ['two hundred times its size', 200 * 2 ** 20, 2 ** 20],
-])('a zip that says it unpacks to %s is refused', (_, unpackedSize, size) => {
-  const zip = zipThatSays(unpackedSize, size)
+test('a zip that says it unpacks to more than a gigabyte and twice its size is refused', () => {
+  const zip = zipThatSays(1.1 * 2 ** 30, 2 ** 29)
   expect(() => openZip(zip)).toThrow('too large')
   // As after a download that broke off.
   expect(() => openZip(zip.subarray(0, 99))).toThrow('damaged')

@@ -7,34 +7,20 @@ import type { EntryContent } from './nodes/node'
 /** The files of an archive by their names, without its folders. */
 export type Zip = ReadonlyMap<string, Uint8Array>
 
+/** A map may be larger if its file is large, too: photos hardly pack. */
 const LARGEST_UNPACKED_SIZE = 1024 ** 3
-const SMALL_SIZE = 100 * 1024 ** 2
-/** No picture or recording that people keep packs so well, but for small ones. */
-const LARGEST_RATIO = 100
-/** One blank form in the note of each topic packs 160 to one. */
-const LARGEST_RATIO_OF_TEXTS = 300
 
-/** Fails for bytes that are no zip, and for one that would fill the memory. */
+/** Fails for bytes that are no zip, and for one that says it would fill the memory. */
 export function openZip(bytes: Uint8Array): Zip {
-  if (isTooLarge(bytes)) throw new Error('The map is too large.')
-  const files = unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })
-  return new Map(Object.entries(files))
-}
-
-/** Whether a zip says that it would fill the memory, and so isn't opened. */
-export function isTooLarge(bytes: Uint8Array): boolean {
   let unpackedSize = 0
-  let leastPackedSize = 0
   unpack(bytes, {
-    filter({ name, size, originalSize }) {
-      const largestSize = Math.max(size, originalSize)
-      unpackedSize += largestSize
-      leastPackedSize += largestSize / (name.endsWith('.json') ? LARGEST_RATIO_OF_TEXTS : LARGEST_RATIO)
+    filter({ size, originalSize }) {
+      unpackedSize += Math.max(size, originalSize)
       return false
     },
   })
-  const isOutOfProportion = unpackedSize > SMALL_SIZE && leastPackedSize > bytes.length
-  return isOutOfProportion || unpackedSize > LARGEST_UNPACKED_SIZE
+  if (unpackedSize > Math.max(LARGEST_UNPACKED_SIZE, 2 * bytes.length)) throw new Error('The map is too large.')
+  return new Map(Object.entries(unpack(bytes, { filter: ({ name }) => !name.endsWith('/') })))
 }
 
 /** People read the message, and the library's own is for programmers. */
