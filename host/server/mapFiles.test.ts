@@ -5,7 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { crc32 } from 'node:zlib'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type MapFolders, openMap, openUploadedMap, saveMap } from './mapFiles'
+import { archiveEntriesOf, type MapFolders, openMap, openUploadedMap, saveMap } from './mapFiles'
 
 let folders: MapFolders
 beforeAll(() => {
@@ -37,6 +37,16 @@ test('a map with a password opens, is saved with it, and opens again', async () 
   const reopened = await openMap(folders, 'maps', 'Secret', 'pass wörd')
   expect(titlesOf(reopened.texts.content)[0]).toBe('changed')
   expect(pictureOf(reopened.entries)).toBe(pictureOf(sample.entries))
+})
+
+test('a map of which a picture cannot be decrypted is refused whole', async () => {
+  const { entries, texts } = await openMap(folders, 'samples', 'elements', null)
+  const password = 'secret'
+  const files = await archiveEntriesOf(texts, entries, { password })
+  const archiveWith = (bytes: Uint8Array) => zipSync(Object.fromEntries(new Map(files).set(picture, bytes)))
+  const whole = files.get(picture)!
+  await expect(openUploadedMap(archiveWith(whole), password)).resolves.toBeDefined()
+  await expect(openUploadedMap(archiveWith(whole.subarray(1)), password)).rejects.toThrow('corrupted file')
 })
 
 test('a changed file is told of, though its new checksum stands in another file', async () => {

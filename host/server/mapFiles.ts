@@ -1,14 +1,15 @@
+import { pbkdf2 } from 'node:crypto'
 import { renameSync, writeFileSync } from 'node:fs'
 import { mkdir, readdir, readFile } from 'node:fs/promises'
 import { basename, join, relative, sep } from 'node:path'
+import { promisify } from 'node:util'
 import { crc32 } from 'node:zlib'
 import { strFromU8, strToU8, zipSync } from 'fflate'
 import { generateContent } from '../../samples/generated'
 import { archiveKorvaDocument, readManifest } from '../../src/document/archive/archive'
 import { cryptography } from '../../src/document/archive/cryptography'
-import { decryptFileEntry, derivingOnce, encryptFileEntry } from '../../src/document/archive/encryption'
+import { type Cryptography, decryptFileEntry, encryptFileEntry } from '../../src/document/archive/encryption'
 import { KnownFileEntryPath } from '../../src/document/archive/entryPaths'
-import { lookUpFileEntry } from '../../src/document/archive/manifest'
 import { requireReadableJson } from '../../src/document/archive/textLimits'
 import { DefaultMetadata, deserializeKorva } from '../../src/document/content/documentTexts'
 import { openZip } from '../../src/io/archive/zip'
@@ -80,25 +81,32 @@ async function openSample(folder: string): Promise<OpenMap> {
   return { texts: textsOf(entries), entries, password: '', passwordHint: '' }
 }
 
+const derive = promisify(pbkdf2)
+/** Other programs ask for so many rounds that a map full of pictures would take a minute with the system's own. */
+const fastCryptography: Cryptography = { ...cryptography, deriveKey: (...args) => derive(...args, 'sha512') }
+
+/** Fails where any file of it can't be decrypted: as it is, it would be encrypted once more when the map is saved. */
 export async function openUploadedMap(bytes: Uint8Array, password: string): Promise<OpenMap> {
   const archive = openZip(bytes)
-  const manifest = await readManifest(async entry => textOf(archive, entry.path))
-  const entries = new Map<string, Uint8Array>()
-  const crypto = { ...cryptography, deriveKey: derivingOnce(cryptography.deriveKey) }
-  for (const [path, entryBytes] of archive) {
-    const entry = manifest.fileEntries.get(path) ?? { path, encrypted: false }
-    entries.set(path, await decryptFileEntry(crypto, entry, entryBytes, { password }).catch(() => entryBytes))
+  const { fileEntries, passwordHint = '' } = await readManifest(async entry => textOf(archive, entry.path))
+  const hint = passwordHint && ` (${passwordHint})`
+  const isLocked = [...fileEntries.values()].some(({ encrypted }) => encrypted)
+  if (isLocked && !password) throw new Error(`This map needs its password${hint}`)
+  const entries = new Map(archive)
+  try {
+    for (const [path, file] of archive) {
+      const entry = fileEntries.get(path)
+      if (entry) entries.set(path, await decryptFileEntry(fastCryptography, entry, file, { password }))
+    }
+    // With a wrong password now and then rubbish comes out.
+    if (isLocked) JSON.parse(textOf(entries, KnownFileEntryPath.ContentJSON))
+  } catch {
+    throw new Error(`Wrong password or corrupted file${hint}`)
   }
-  const texts = textsOf(entries)
   // Unpacking doesn't compare them.
   const checksums = checksumsIn(bytes)
   const isDamaged = [...archive.values()].some(file => !checksums.has(crc32(file)))
-  const { passwordHint = '' } = manifest
-  if (lookUpFileEntry(manifest, KnownFileEntryPath.ContentJSON).encrypted && !isJson(texts.content)) {
-    const hint = passwordHint && ` (${passwordHint})`
-    throw new Error(password ? `Wrong password or corrupted file${hint}` : `This map needs its password${hint}`)
-  }
-  return { texts, entries, password, passwordHint, isDamaged }
+  return { texts: textsOf(entries), entries, password, passwordHint, isDamaged }
 }
 
 /** Of the files, as the archive's directory has them. */
@@ -176,13 +184,4 @@ function textOf(entries: ReadonlyMap<string, Uint8Array>, path: string): string 
   const text = strFromU8(bytes)
   requireReadableJson(text)
   return text
-}
-
-function isJson(text: string): boolean {
-  try {
-    JSON.parse(text)
-    return true
-  } catch {
-    return false
-  }
 }

@@ -26,29 +26,10 @@ export type ArchiveEntryDescriptor = {
 const keySize = 128
 const iterationCount = 1024
 
-/** Half a minute's work, for a whole archive. A damaged manifest may ask for more, which would never end. */
+/** Half a minute's work. A damaged manifest may ask for more, which would never end. */
 const MOST_ITERATIONS = 10_000_000
 /** In bytes. */
 const LONGEST_KEY = 32
-
-type DeriveKey = (...args: [...Parameters<Cryptography['deriveKey']>, algorithm?: string]) => Promise<Uint8Array>
-
-/** For the entries of one archive: derives each key once, and fails when all together take too much work. */
-export function derivingOnce(derive: DeriveKey): DeriveKey {
-  const keys = new Map<string, Promise<Uint8Array>>()
-  let iterations = 0
-  return async (...args) => {
-    const [password, salt, iterationCount, ...rest] = args
-    const name = JSON.stringify([password, [...salt], iterationCount, ...rest])
-    const known = keys.get(name)
-    if (known) return known
-    iterations += Math.max(0, iterationCount)
-    if (iterations > MOST_ITERATIONS) throw new Error('The keys of this archive take too much work')
-    const key = derive(...args)
-    keys.set(name, key)
-    return key
-  }
-}
 
 /** The entry's plain bytes; bytes that are not encrypted, or cannot be without these arguments, come back unchanged. */
 export async function decryptFileEntry(

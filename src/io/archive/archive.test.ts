@@ -1,8 +1,7 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js'
 import { zipSync } from 'fflate'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { cryptography } from '../../document/archive/cryptography'
-import { derivingOnce } from '../../document/archive/encryption'
 import { KorvaBuilder } from './builder'
 import { allTopicsWithin, fixZuqResourceUrls } from './contentJson'
 import { decrypt, generateFileEntry, generateOldKey } from './decryption'
@@ -100,15 +99,6 @@ describe('decryption', () => {
 
   test('without a password the bytes come back', async () => {
     expect(await decrypt(secret, entryWith({}))).toBe(secret)
-  })
-
-  test('the keys of one archive are derived once each, until they take too much work', async () => {
-    const derive = vi.fn(async () => new Uint8Array())
-    const deriveKey = derivingOnce(derive)
-    const keyWith = (saltText: string) => deriveKey('a', bytesOf(saltText), 4e6, 16)
-    await Promise.all(['one', 'two', 'one', 'two'].map(keyWith))
-    await expect(keyWith('three')).rejects.toThrow('too much work')
-    expect(derive).toHaveBeenCalledTimes(2)
   })
 
   test.each([{ 'iteration-count': '1e9' }, { size: '1e9' }])('%o is refused, not worked on', async data => {

@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { asyncLoop, concatBytes } from '@noble/hashes/utils.js'
 import type { RawObject } from '../../basics/rawJson'
 import { cryptography } from '../../document/archive/cryptography'
-import { derivingOnce, keyLengthOf } from '../../document/archive/encryption'
+import { keyLengthOf } from '../../document/archive/encryption'
 import type { FileEntry } from '../../document/archive/manifest'
 import {
   M_ALGORITHM_NAME,
@@ -39,30 +39,23 @@ const AES_BLOCK_LENGTH = 16
 const LONGEST_STEP = 10
 
 /**
- * Decrypts the entries of one archive. It answers an entry's plain bytes; the same bytes where there is nothing to
- * decrypt, or no password to do it with. A wrong password mostly fails at the padding, and now and then gives rubbish.
+ * The entry's plain bytes; the same bytes where there is nothing to decrypt, or no password to do it with. A wrong
+ * password mostly fails at the padding, and now and then gives rubbish.
  */
-export function makeDecrypt(): Decrypt {
-  const deriveKey = derivingOnce((password, salt, iterations, length, algorithm) =>
-    inBackground(() =>
-      algorithm === 'PKCS12'
-        ? generateOldKey(password, salt, iterations, length / 4)
-        : cryptography.deriveKey(password, salt, iterations, length),
-    ),
+export const decrypt: Decrypt = async (bytes, entry, { password } = {}) => {
+  const { keyDerivationSalt, keyDerivationIV, keyDerivationIterationCount } = entry
+  if (!entry.encrypted || !password || !keyDerivationSalt || keyDerivationIterationCount === undefined) return bytes
+  const salt = cryptography.fromBase64(keyDerivationSalt)
+  const iv = keyDerivationIV ? cryptography.fromBase64(keyDerivationIV) : new Uint8Array(AES_BLOCK_LENGTH)
+  const iterations = keyDerivationIterationCount || 1
+  const keyLength = keyLengthOf(entry)
+  const key = await inBackground(() =>
+    entry.keyDerivationAlgorithm === 'PKCS12'
+      ? generateOldKey(password, salt, iterations, keyLength / 4)
+      : cryptography.deriveKey(password, salt, iterations, keyLength),
   )
-  return async (bytes, entry, { password } = {}) => {
-    const { keyDerivationSalt, keyDerivationIV, keyDerivationIterationCount } = entry
-    if (!entry.encrypted || !password || !keyDerivationSalt || keyDerivationIterationCount === undefined) return bytes
-    const salt = cryptography.fromBase64(keyDerivationSalt)
-    const iv = keyDerivationIV ? cryptography.fromBase64(keyDerivationIV) : new Uint8Array(AES_BLOCK_LENGTH)
-    const iterations = keyDerivationIterationCount || 1
-    const key = await deriveKey(password, salt, iterations, keyLengthOf(entry), entry.keyDerivationAlgorithm)
-    return cryptography.decrypt(bytes, key, iv)
-  }
+  return cryptography.decrypt(bytes, key, iv)
 }
-
-/** The same for a single entry. */
-export const decrypt: Decrypt = (...args) => makeDecrypt()(...args)
 
 /** What pauses now and then lets the page's timers run in between. Without a scheduler they take turns anyway. */
 const inBackground = <Result>(work: () => Promise<Result>): Promise<Result> =>

@@ -1,4 +1,4 @@
-import { type Decrypt, generateFileEntry, makeDecrypt } from '../archive/decryption'
+import { type Decrypt, decrypt as decryptEntry, generateFileEntry } from '../archive/decryption'
 import { file, type Zip } from '../archive/zip'
 import { detectArchiveEncryption, readSourceManifest } from './manifest'
 
@@ -21,7 +21,6 @@ export interface SourceArchive {
 export function openSourceArchive(zip: Zip, { password, decrypt }: ImportOptions = {}): SourceArchive {
   const manifest = readSourceManifest(zip)
   const { encrypted } = detectArchiveEncryption(manifest)
-  const decryptEntry = makeDecrypt()
 
   async function read(path: string, alternate?: string): Promise<Uint8Array | null> {
     const bytes = file(zip, path, alternate)
