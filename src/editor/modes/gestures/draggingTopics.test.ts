@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { requireValue } from '../../../basics/existence'
 import { type Point, pointOf, translate } from '../../../basics/geometry/point'
-import { centerOf, type Rect } from '../../../basics/geometry/rect'
+import { bottomMiddleOf, centerOf, type Rect } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
 import type { EditRequest } from '../../../editing/context/editRequest'
 import { contextOf } from '../../../editing/context/sketch.fixture'
@@ -9,6 +9,7 @@ import { dragSessionOf } from '../../../interaction/handling/dragGesture'
 import { dropIndicatorViewsForDrop } from '../../../interaction/topics/dragging/dropPreview'
 import type { TopicDrop } from '../../../layout/figures/branch'
 import { emptyModifierKeys, type ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
+import { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
 import { FAR, type Hand, handOn, viewIdsOf } from './hand.fixture'
 
 function dropRegionOf(hand: Hand, parentId: string, index: number): Rect {
@@ -49,6 +50,12 @@ describe('a topic is dropped', () => {
     expect(viewIdsOf(hand)).toContain(`drag-preview:topic-node:${from}`)
     hand.settle()
     expect(hand.context().editSession).toBeNull()
+  })
+
+  test('on the last topic of a branch, close above the next one, to stand behind it', () => {
+    const hand = handOn(contextOf('r(w(a(a1 a2) b(b1)) c)', { a2: { shapeClass: TopicShapeClass.Rect } }))
+    hand.drag('c', translate(bottomMiddleOf(hand.boundsOf('a2')), 0, -2))
+    expect(hand.sketch()).toBe('r(w(a(a1 a2 c*) b(b1)))')
   })
 
   const inZone = { x: 100, y: 700 }

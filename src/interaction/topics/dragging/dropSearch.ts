@@ -1,5 +1,5 @@
 import { type Point, translate } from '../../../basics/geometry/point'
-import { isPointInside, type Rect } from '../../../basics/geometry/rect'
+import { isPointInside, type Rect, rectOf } from '../../../basics/geometry/rect'
 import type { TopicView } from '../../../document/views/topicView'
 import { isZoneContentLocked, type LockedObject } from '../../../editing/context/lockedObjects'
 import type { TopicDrop } from '../../../layout/figures/branch'
@@ -10,8 +10,9 @@ import { absoluteBodyBoundsOfFigure } from '../../../layout/queries/figureBounds
 import { topicFiguresIn } from '../../../layout/queries/topicFigures'
 
 /**
- * The place in a structure at the point that all the dragged topics may go to; what is drawn on top comes first.
- * Without dragged topics every place qualifies. With `scopeTopics` only their branches are searched.
+ * The place in a structure at the point that all the dragged topics may go to. What is drawn on top comes first, but on
+ * a topic that stays its own places and those beside it do: the next branch takes drops from some way off. Without
+ * dragged topics every place qualifies. With `scopeTopics` only their branches are searched.
  */
 export function dropTargetAtPoint(
   point: Point,
@@ -24,12 +25,19 @@ export function dropTargetAtPoint(
     sheetFigure.topicFigureByTopicId.get(topic.id)?.supplementaries.isDropAvailableFor(drop) &&
     topic.asMovable({ parent: { id: drop.parentTopicId }, at: drop.insertionIndex })
 
-  const figures = topicFiguresIn(sheetFigure, {
-    scopeTopics: scopeTopics ?? undefined,
-    backward: true,
-    prune: figure => !isAt(topicOverallDroppableRegion(figure, sheetFigure), figure),
-  })
-  for (const figure of figures) {
+  const figures = [
+    ...topicFiguresIn(sheetFigure, {
+      scopeTopics: scopeTopics ?? undefined,
+      backward: true,
+      prune: figure => !isAt(topicOverallDroppableRegion(figure, sheetFigure), figure),
+    }),
+  ]
+  const pointed = figures.find(
+    figure => isAt(rectOf(figure.node.nodeView), figure) && draggedTopics.every(({ id }) => id !== figure.topicId),
+  )
+  const isPointedOrItsParent = (figure: TopicFigure) =>
+    pointed !== undefined && (figure === pointed || figure.branch.offsetForChildTopicById.has(pointed.topicId))
+  for (const figure of [...figures.filter(isPointedOrItsParent), ...figures]) {
     if (figure.viewAttributes.isOutOfScope || !figure.viewAttributes.canHaveChildrenTopics) continue
     const target = figure.supplementaries.dropTargets.find(
       ({ region, drop }) => isAt(region, figure) && draggedTopics.every(topic => accepts(topic, drop)),
