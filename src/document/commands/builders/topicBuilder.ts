@@ -5,8 +5,8 @@ import { ExtensiblePatchEditor, PatchEditor } from '../patchEditor'
 import { BoundaryBuilder } from './boundaryBuilder'
 import { RelationshipBuilder } from './relationshipBuilder'
 
-/** A page needs seconds to show so many new topics. A text that would make more of them becomes a single one. */
-export const MOST_NEW_TOPICS = 20_000
+/** A page needs some twenty seconds to show so many new topics. A text that would make more of them becomes a single one. */
+export const MOST_NEW_TOPICS = 100_000
 
 /** New topics, alone or with what spans them; ranges count in `topics`. A cloned fragment is one of these. */
 export type NewTopics = readonly TopicBuilder[] | NewTopicsWithAssociations

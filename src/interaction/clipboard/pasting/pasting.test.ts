@@ -43,11 +43,11 @@ test('a large text goes into one of many selected topics, as the page could not 
   const lines = (count: number) => text('x\n'.repeat(count))
   const countOfCopies = async (lineCount: number) =>
     sketchOf(await pasteInto(`root(${targets})`, lines(lineCount))).match(/t\d+\(/g)?.length
-  expect([await countOfCopies(2), await countOfCopies(100)]).toEqual([300, 1])
+  expect([await countOfCopies(2), await countOfCopies(400)]).toEqual([300, 1])
 })
 
 test('a text of more lines than the page can show as topics becomes the title of one, below one of the selected', async () => {
-  const lines = ['first', ...Array.from({ length: 20_000 }, () => '\tx')]
+  const lines = ['first', ...Array.from({ length: 100_000 }, () => '\tx')]
   const { sheet } = await pasteInto('root(a* b*)', text(lines.join('\r\n')))
   const pasted = sheet.rootTopic.children.flatMap(({ children }) => children.map(({ title }) => title))
   expect(pasted).toEqual([lines.join('\n')])
