@@ -18,6 +18,8 @@ import { type Fate, makeWorkNotes } from './workNotes'
 /** A value that the page has changed. */
 interface ValueNote {
   change: ValueChange & { readonly id: string }
+  /** Where the element stood. */
+  readonly parentId: string | undefined
   /** The traces of all that was seen there before. */
   readonly replaced: Set<unknown>
   /** The element that was seen to hold it; null while it could not be written. */
@@ -31,8 +33,10 @@ interface ValueNote {
 export function makeBuriedValues(main: MainDocument) {
   const { notes, ...upkeep } = makeWorkNotes(fateOf)
 
-  function fateOf(_key: string, { change, replaced, node, holder }: ValueNote): Fate {
+  function fateOf(_key: string, { change, parentId, replaced, node, holder }: ValueNote): Fate {
     const element = main.index().get(change.id)
+    // A boundary or summary that was moved, or is brought back after its removal, may have other topics at its places.
+    if (change.path[0] === 'range' && element?.parent?.id !== parentId) return 'removed'
     if (!element) return 'waiting'
     const held = readValue(element.node, change.path)
     if (isStructurallyEqual(held, change.after)) return 'present'
@@ -56,21 +60,22 @@ export function makeBuriedValues(main: MainDocument) {
     note({ values }: ContentEdit): void {
       for (const change of values) {
         const key = JSON.stringify([change.id, change.path])
-        const node = main.index().get(change.id)?.node ?? null
+        const element = main.index().get(change.id)
+        const node = element?.node ?? null
         const holder = node && holderOf(node, change.path)
         const replaced = notes.get(key)?.replaced ?? new Set()
         replaced.add(traceOf(change.before))
         if (node) replaced.add(traceOf(readValue(node, change.path)))
-        notes.set(key, { change, replaced, node, holder, isConfirmed: false })
+        notes.set(key, { change, parentId: element?.parent?.id, replaced, node, holder, isConfirmed: false })
       }
     },
 
     refresh(): void {
       for (const [key, note] of notes) {
         const element = main.index().get(note.change.id)
-        // When a boundary or summary that was removed is brought back, other topics may have its places.
-        if (!element && note.change.path[0] === 'range') notes.delete(key)
-        if (!element || fateOf(key, note) !== 'present') continue
+        const fate = fateOf(key, note)
+        if (fate === 'removed') notes.delete(key)
+        if (!element || fate !== 'present') continue
         const { change, replaced } = note
         const after = readValue(element.node, change.path)
         if (!isStructurallyEqual(after, change.after)) replaced.add(traceOf(change.after))

@@ -60,6 +60,13 @@ describe('edits that cross', () => {
     ['a move into what is deleted goes back', 'r(p(t) q)', [move('t', 'q')], [remove('q')], 'r(p(t))'],
     ['or to the root', 'r(p(t) q)', [move('t', 'q'), remove('p')], [remove('q')], 'r(t)'],
     ['deleting a branch wins over work in it', 'r(a b)', [add('x', 'a'), rename('a', 'A')], [remove('a')], 'r(b)'],
+    [
+      'a moved boundary stays with its topic',
+      'r(x y b(b1) [1-1])',
+      [remove('x')],
+      [move('y', 'b', 1)],
+      'r(b(b1 y [1-1]))',
+    ],
     ['of two moves of one topic, one wins', 'r(t(u) a b)', [move('t', 'a')], [move('t', 'b')], 'r(a(t(u)) b)'],
     [
       'a range past the last child is lowered',
