@@ -111,6 +111,14 @@ test.each([
   ],
   ['but not back from the end of the note', 'a<br>', '', '{ArrowRight}b', 'a<br>', 'b'],
   ['from right to left', 'א', 'בג', '{ArrowRight}{ArrowRight}{ArrowRight}c{ArrowLeft}{ArrowLeft}d', 'אc', 'בdג'],
+  [
+    'selecting from right to left',
+    'א',
+    'בג',
+    '{Shift+ArrowRight}ד{ArrowRight}{ArrowRight}{ArrowRight}{Shift+ArrowRight}ה',
+    'ה',
+    'בד',
+  ],
 ])(
   'the arrow keys move past a picture, which stays when somebody types on: %s',
   async (_, before, after, keys, ...sides) => {

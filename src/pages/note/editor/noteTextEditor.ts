@@ -9,9 +9,9 @@ import { replaceDocument } from '../document/replaceDocument'
 import { isTextStyle, noteSchema, type TextStyle } from '../document/schema'
 import { NoteAutolinker } from './autolinker'
 import { makeClipboardProps } from './clipboard'
+import { directions } from './directions'
 import { makeEditingKeys } from './editingKeys'
 import { linkAround, singleLinkIn, targetOfEnteredLink } from './links'
-import { listDirections } from './listDirection'
 import { startTypedList } from './lists'
 import { appendOverrideStyles } from './overrideStyles'
 import { makePictureView } from './pictures'
@@ -55,7 +55,7 @@ export class NoteTextEditor {
         role: 'textbox',
         'aria-multiline': 'true',
       }),
-      decorations: listDirections,
+      decorations: directions,
       nodeViews: { picture: makePictureView },
       dispatchTransaction: transaction => this.apply(transaction),
       handleKeyDown: (_view, event) => this.runShortcut(event),

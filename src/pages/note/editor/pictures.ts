@@ -28,8 +28,7 @@ export const passPictures = new Plugin({
         if (!/^Arrow(Left|Right)$/.test(key) || metaKey || isComposing || !(empty || shiftKey)) return false
         const { nodeBefore, nodeAfter } = $head
         if (nodeBefore?.type !== nodeTypes.picture && nodeAfter?.type !== nodeTypes.picture) return false
-        // Shift+arrow selects in the order of the letters, and doesn't go by where they stand.
-        const isFromTheRight = !shiftKey && isRightToLeft($head.parent.textContent)
+        const isFromTheRight = isRightToLeft($head.parent.textContent)
         const isForward = (key === 'ArrowRight') !== isFromTheRight
         const ahead = isForward ? nodeAfter : nodeBefore
         if (ahead?.isText) return isFromTheRight
