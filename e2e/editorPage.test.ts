@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { DefaultMetadata } from '../src/document/content/documentTexts'
 import { type OpenHost, openHost } from './openHost'
 
 let host: OpenHost
@@ -136,6 +137,22 @@ test('a sheet stays as it was enlarged while another one is looked at for a mome
   // A sheet is fitted to the window again a little after it was first shown.
   await host.page.waitForTimeout(1000)
   expect(await zoom()).toBe(enlarged)
+})
+
+test('a topic that is picked in the outline right after a large map was opened stays in view', async () => {
+  await host.page.goto(`${host.url}?map=samples/plain`)
+  await host.shown()
+  const attached = Array.from({ length: 200 }, (_, index) => ({ id: `${index}`, title: `Topic ${index}` }))
+  const rootTopic = { id: 'r', structureClass: 'org.korva.ui.logic.right', children: { attached } }
+  await host.forgetEvents()
+  await host.send('Init', { sheets: JSON.stringify([{ id: 's', rootTopic }]), metadata: DefaultMetadata })
+  await host.shown()
+  await host.send('TapTopicInOutline', { id: '190' })
+  const isInView = async () => ((await placeOf('Topic 190'))?.y ?? 800) < 700
+  await expect.poll(isInView).toBe(true)
+  // A map is fitted to the window again a little after it was first shown.
+  await host.page.waitForTimeout(1000)
+  expect(await isInView()).toBe(true)
 })
 
 test('a click on the icon beside a title opens the note, and follows the link', async () => {

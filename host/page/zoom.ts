@@ -43,7 +43,8 @@ export function offerZoom({ editor }: Host): void {
   let fittings: ReturnType<typeof setTimeout>[] = []
   const leaveAsItIs = () => fittings.splice(0).forEach(clearTimeout)
   function fitWhole(): void {
-    if (drawnSizeOf(editor) === fitted) return
+    // The page brings a topic that is selected into view, as by a link or in the outline.
+    if (selectedTopicIds(editor).length > 0 || drawnSizeOf(editor) === fitted) return
     fitMap()
     if ((editor.last('UpdateZoomScale')?.scale ?? 1) > 1) editor.send('ZoomInit')
     fitted = drawnSizeOf(editor)
@@ -51,9 +52,7 @@ export function offerZoom({ editor }: Host): void {
   editor.on('SheetFigurePending', ({ pending }) => {
     leaveAsItIs()
     fitted = ''
-    // A link to a topic selects it, and the page brings it into view.
-    const isAtTopic = selectedTopicIds(editor).length > 0
-    if (pending || isAtTopic || new URLSearchParams(location.search).has('actualSize')) return
+    if (pending || new URLSearchParams(location.search).has('actualSize')) return
     fitWhole()
     fittings = timesToFitAgain.map(time => setTimeout(fitWhole, time))
   })
