@@ -209,10 +209,12 @@ test('a prepared page prints the picture alone, until that is cleared', async ()
   await host.send('ClearPrinting')
   await host.page.emulateMedia({ media: 'print' })
   expect(await host.editor().locator('#container').isVisible()).toBe(false)
+  expect(await pictures.locator('svg').first().getAttribute('viewBox')).toBe(`0 0 ${size.width} ${size.height}`)
+  const paper = await host.editor().evaluate(() => ({ width: innerWidth, height: innerHeight }))
   expect(await pictures.evaluate(picture => picture.getBoundingClientRect().toJSON())).toMatchObject({
     x: 0,
     y: 0,
-    ...size,
+    ...paper,
   })
   // Else browsers print white titles gray, on the map's dark background.
   const title = pictures.getByText('Second')
