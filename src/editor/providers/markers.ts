@@ -10,17 +10,23 @@ import { makeResourceProvider } from './imageSources'
 
 type GetSheets = () => readonly Pick<SheetView, 'customMarkerGroups' | 'customMarkerDescriptionFor'>[]
 
-/** Loads the picture of a marker, by its id: one of the catalogue, or one that the document brings along. */
+/**
+ * Loads the picture of a marker, by its id: one of the catalogue, or one that the document brings along. One that the
+ * host can't load is answered as null, and once more when the device is back online.
+ */
 export function makeMarkerProvider(getSheets: GetSheets): (markerId: string) => CallbackPromise<MarkerAsset | null> {
   const provideResource = makeResourceProvider()
   return markerId => {
     const marker = getMarkerById(markerId)
     if (marker) {
-      return callback => {
-        // An answer that never came would keep the sheet loading.
+      return function load(callback) {
         nativeLoadImage(`fernwing/${marker.resource}`).then(
           imageSource => callback({ imageSource, name: marker.name ?? '' }),
-          () => callback(null),
+          () => {
+            // An answer that never came would keep the sheet loading.
+            callback(null)
+            window.addEventListener('online', () => load(callback), { once: true })
+          },
         )
       }
     }

@@ -72,14 +72,23 @@ describe('markers', () => {
     expect(callback.mock.calls).toEqual([[{ imageSource: 'zuq/resources/own.png', name: 'Mine' }], [null]])
   })
 
-  it('have none when the host refuses to load it', async () => {
+  it('have none when the host cannot load it, until the device is back online', async () => {
     const { resolveNativeCallback } = await import('../../toolkit/bridge/hostBridge')
+    let isOnline = false
     vi.stubGlobal('Native', {
-      toNative: (envelope: string) => resolveNativeCallback(JSON.parse(JSON.parse(envelope).param).requestId, false),
+      toNative: (envelope: string) =>
+        resolveNativeCallback(JSON.parse(JSON.parse(envelope).param).requestId, isOnline, { dataUrl: 'data:one' }),
     })
+    const device = new EventTarget()
+    vi.stubGlobal('window', device)
     const callback = vi.fn()
     makeMarkerProvider(() => [])('priority-1')(callback)
     await vi.waitFor(() => expect(callback).toHaveBeenCalledExactlyOnceWith(null))
+    isOnline = true
+    device.dispatchEvent(new Event('online'))
+    await vi.waitFor(() =>
+      expect(callback).toHaveBeenLastCalledWith(expect.objectContaining({ imageSource: 'data:one' })),
+    )
   })
 })
 

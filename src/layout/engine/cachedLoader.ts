@@ -23,8 +23,8 @@ interface Loading<Result> {
 
 /**
  * Loads once for each key and answers at once. The computation that asked is computed again when the answer comes
- * later. A loader that throws leaves nothing behind, so that the next request tries again. What no computation asks for
- * any more is forgotten sooner or later.
+ * later, and with every further answer that a loader may give. A loader that throws leaves nothing behind, so that the
+ * next request tries again. What no computation asks for any more is forgotten sooner or later.
  */
 export function makeCachedLoader<Arguments extends readonly unknown[], Result>(
   { store, startTask }: CachedLoaderContext,
