@@ -7,6 +7,7 @@ import { transposerForGrowthDirection } from '../queries/growthDirections'
 /** What the boundary covers with its title, and the room that it therefore needs around the topics inside. */
 export function computeBoundaryBounds({
   boundaryFigure,
+  parentTopicFigure,
   content,
   body,
   title,
@@ -24,21 +25,30 @@ export function computeBoundaryBounds({
   return {
     bounds,
     outerPaddingsForChildrenTopics: insetsBetween(bounds, content.boundsOfCoveredChildrenTopics),
-    outerPaddingsForChildTopicById: outerPaddingsByChild(bounds, content),
+    outerPaddingsForChildTopicById: outerPaddingsByChild(
+      bounds,
+      content,
+      parentTopicFigure().viewAttributes.isFreePositioningEnabled,
+    ),
   }
 }
 
-/** Every child keeps its distance from the sides of the boundary, the first and the last one also from its ends. */
+/**
+ * Every child keeps its distance from the sides of the boundary, the first and the last one also from its ends. Where
+ * the user has put topics freely, the boundary reaches from one to the other, and that is no distance to keep.
+ */
 function outerPaddingsByChild(
   bounds: Rect,
-  { rangeGrowthDirection, boundsForCoveredChildTopicById }: BoundaryFigure['content'],
+  { rangeGrowthDirection, boundsForCoveredChildTopicById, boundsOfCoveredChildrenTopics }: BoundaryFigure['content'],
+  isFreePositioningEnabled: boolean,
 ): ReadonlyMap<string, Insets> {
   const frame = transposerForGrowthDirection(rangeGrowthDirection)
   const outer = frame.tRect(bounds)
   const lastIndex = boundsForCoveredChildTopicById.size - 1
   return new Map(
     Array.from(boundsForCoveredChildTopicById, ([id, childBounds], index) => {
-      const { left, top, right, bottom } = insetsBetween(outer, frame.tRect(childBounds))
+      const inner = isFreePositioningEnabled ? boundsOfCoveredChildrenTopics : childBounds
+      const { left, top, right, bottom } = insetsBetween(outer, frame.tRect(inner))
       return [id, frame.rInsets({ left, top: index === 0 ? top : 0, right, bottom: index === lastIndex ? bottom : 0 })]
     }),
   )

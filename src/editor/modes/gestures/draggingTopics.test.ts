@@ -1,15 +1,18 @@
 import { describe, expect, test } from 'vitest'
 import { requireValue } from '../../../basics/existence'
 import { type Point, pointOf, translate } from '../../../basics/geometry/point'
-import { bottomMiddleOf, centerOf, type Rect } from '../../../basics/geometry/rect'
+import { bottomMiddleOf, centerOf, type Rect, unionOfRects } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
 import type { EditRequest } from '../../../editing/context/editRequest'
 import { contextOf } from '../../../editing/context/sketch.fixture'
 import { dragSessionOf } from '../../../interaction/handling/dragGesture'
 import { dropIndicatorViewsForDrop } from '../../../interaction/topics/dragging/dropPreview'
 import type { TopicDrop } from '../../../layout/figures/branch'
+import { absoluteBoundsOfBoundary } from '../../../layout/queries/figureBounds'
 import { emptyModifierKeys, type ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
 import { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
+import { PositioningMode } from '../../../toolkit/vocabulary/sheetSettings'
+import { MapStructureClass } from '../../../toolkit/vocabulary/structureClasses'
 import { FAR, type Hand, handOn, viewIdsOf } from './hand.fixture'
 
 function dropRegionOf(hand: Hand, parentId: string, index: number): Rect {
@@ -77,6 +80,18 @@ describe('a topic is dropped', () => {
     expect(hand.sketch()).toBe(after)
     expect(centerOf(hand.boundsOf(from))).toEqual({ x: expect.closeTo(to.x, 0), y: expect.closeTo(to.y, 0) })
   })
+})
+
+test('a topic that is dragged freely leaves the others of its boundary where they are', () => {
+  const start = contextOf('r(a b [0-1])', { r: { structureClass: MapStructureClass.MapUnbalanced } })
+  const sheet = start.sheet.asMutable().attrs({ topicPositioning: PositioningMode.Free }).commit()
+  const hand = handOn({ ...start, sheet })
+  const { x, y } = hand.boundsOf('b')
+  hand.drag('a', { x: -300, y: -100 })
+  const [a, b] = [hand.boundsOf('a'), hand.boundsOf('b')]
+  expect(pointOf(b)).toEqual({ x: expect.closeTo(x, -1), y: expect.closeTo(y, -1) })
+  const boundary = absoluteBoundsOfBoundary(requireValue(hand.figure().boundaryFigureByBoundaryId.get('r[0-1]')))
+  expect(unionOfRects(boundary, unionOfRects(a, b))).toEqual(boundary)
 })
 
 describe('a callout stays with its topic, where its preview was', () => {
