@@ -15,10 +15,10 @@ import { interrupted } from '../titles/inPlaceEditing'
 import { addSiblingTopic, sheetPositionOf } from './insertedTopics'
 import { insertForEach } from './insertion'
 
-/** Between a floating branch and its copy. */
-const FLOATING_COPY_GAP = 20
+/** Between a branch that the user has placed and its copy. */
+const COPY_GAP = 20
 
-/** Puts a copy behind each selected branch, or below a floating one, and selects the copies. */
+/** Puts a copy behind each selected branch, or below one that the user has placed, and selects the copies. */
 export const makeExecutorForDuplicatingSelectedTopics: ExecutorFactory = (context, options) => {
   const { sheetFigure } = options
   const selected = plainTopicsOf(context.selection)?.filter(id => {
@@ -61,9 +61,11 @@ interface Copy {
 }
 
 function addCopy(source: TopicView, { topic, around }: Copy, sheetFigure: SheetFigure): SheetView {
-  if (source.topicType === TopicType.Attached) return addSiblingTopic(source, 'after', topic, sheetFigure)
   const { anchorPoint, branch } = sheetFigure.topicFigureByTopicId.get(source.id)!
-  const position = translate(sheetPositionOf(anchorPoint, sheetFigure), 0, branch.bounds.height + FLOATING_COPY_GAP)
+  const position = translate(sheetPositionOf(anchorPoint, sheetFigure), 0, branch.bounds.height + COPY_GAP)
+  if (source.topicType === TopicType.Attached) {
+    return addSiblingTopic(source, 'after', source.position ? topic.attrs({ position }) : topic, sheetFigure)
+  }
   return source
     .parentTopic!.asMutable()
     .addDetachedChildren({

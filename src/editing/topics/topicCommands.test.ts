@@ -7,6 +7,7 @@ import {
 } from '../../document/views/unbalancedMap'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import { absoluteBoundsOfTopicNode, absoluteBranchBoundsOf } from '../../layout/queries/figureBounds'
+import { PositioningMode } from '../../toolkit/vocabulary/sheetSettings'
 import { MapStructureClass, MatrixStructureClass } from '../../toolkit/vocabulary/structureClasses'
 import type { EditContext } from '../context/editContext'
 import type { ExecutorFactory } from '../context/executor'
@@ -127,6 +128,19 @@ describe('a new topic', () => {
     const below = bottomOf(absoluteBranchBoundsOf(figure)) + 5 + absoluteBoundsOfTopicNode(figure).height / 2
     expect(selectedTopicOf(run(addBefore, context)).position).toEqual({ x: 0, y: below })
     expect(selectedTopicOf(run(duplicate, context)).position).toEqual({ x: 0, y: 320 + figure.branch.bounds.height })
+  })
+
+  test('stands below the main topic that it copies where the user has placed that', () => {
+    const context = contextOf('root(a*(x y) b)', {
+      root: { structureClass: MapStructureClass.MapUnbalanced },
+      a: { position: { x: -300, y: 40 } },
+    })
+    const sheet = context.sheet.asMutable().attrs({ topicPositioning: PositioningMode.Free }).commit()
+    const after = run(duplicate, { ...context, sheet })!
+    const figures = figureOf(after).topicFigureByTopicId
+    const original = absoluteBranchBoundsOf(figures.get('a')!)
+    const copy = absoluteBranchBoundsOf(figures.get(selectedTopicOf(after).id)!)
+    expect(copy).toEqual({ ...original, y: bottomOf(original) + 20 })
   })
 
   test('floats where it is asked for, but not while topics are selected', () => {
