@@ -13,6 +13,9 @@ type Direction = LinearGrowthDirection
 /** Of equally good routes, the one that arrives in the earlier direction is taken. */
 const DIRECTIONS: readonly Direction[] = ['up', 'right', 'down', 'left']
 
+/** What a turn costs, as a length. */
+const TURN_COST = 1
+
 /** How far a line steps aside before it runs back along itself. */
 const SIDE_STEP = 50
 
@@ -42,11 +45,11 @@ interface Arrival {
 }
 
 /**
- * The shortest line of horizontal and vertical legs through the points in order, each turn costing as much as
- * `turnPenalty` units of length. It never turns back on the spot: where it has to run back, it steps aside first. Null
- * where that is impossible, as at a last point that lies behind the one before it.
+ * The shortest line of horizontal and vertical legs through the points in order, with few turns. It never turns back on
+ * the spot: where it has to run back, it steps aside first. Null where that is impossible, as at a last point that lies
+ * behind the one before it.
  */
-export function searchOrthogonalRoute(points: readonly [Point, ...Point[]], turnPenalty = 1): readonly Point[] | null {
+export function searchOrthogonalRoute(points: readonly [Point, ...Point[]]): readonly Point[] | null {
   const [start] = points
   let arrivals: readonly Arrival[] = DIRECTIONS.map(direction => ({
     direction,
@@ -56,7 +59,7 @@ export function searchOrthogonalRoute(points: readonly [Point, ...Point[]], turn
   }))
   for (let k = 1; k < points.length; k++) {
     const leg = { before: points[k - 2] ?? null, from: points[k - 1]!, to: points[k]!, after: points[k + 1] ?? null }
-    arrivals = bestOfEachDirection(arrivalsAlong(leg, arrivals, turnPenalty))
+    arrivals = bestOfEachDirection(arrivalsAlong(leg, arrivals))
   }
   const [first, ...others] = arrivals
   if (!first) return null
@@ -85,17 +88,17 @@ interface Leg {
   readonly after: Point | null
 }
 
-function arrivalsAlong(leg: Leg, previousArrivals: readonly Arrival[], turnPenalty: number): readonly Arrival[] {
+function arrivalsAlong(leg: Leg, previousArrivals: readonly Arrival[]): readonly Arrival[] {
   if (isPointNear(leg.from, leg.to)) {
-    return previousArrivals.flatMap(previous => arrivalsAtRepeatedPoint(leg, previous, turnPenalty))
+    return previousArrivals.flatMap(previous => arrivalsAtRepeatedPoint(leg, previous))
   }
-  const connections = connectionsAlong(leg, turnPenalty)
+  const connections = connectionsAlong(leg)
   return previousArrivals.flatMap(previous =>
     connections
       .filter(({ firstDirection }) => firstDirection !== oppositeGrowthDirection(previous.direction))
       .map(({ firstDirection, lastDirection, cost, points }) => ({
         direction: lastDirection,
-        cost: previous.cost + cost + (firstDirection === previous.direction ? 0 : turnPenalty),
+        cost: previous.cost + cost + (firstDirection === previous.direction ? 0 : TURN_COST),
         points,
         previous,
       })),
@@ -103,7 +106,7 @@ function arrivalsAlong(leg: Leg, previousArrivals: readonly Arrival[], turnPenal
 }
 
 /** The line passes on, or turns back by way of a square loop. */
-function arrivalsAtRepeatedPoint({ from, to, after }: Leg, previous: Arrival, turnPenalty: number): readonly Arrival[] {
+function arrivalsAtRepeatedPoint({ from, to, after }: Leg, previous: Arrival): readonly Arrival[] {
   const { direction } = previous
   const onwards = after && axisDirectionBetween(to, after)
   if (!onwards || onwards !== oppositeGrowthDirection(direction)) return [{ ...previous, points: [to], previous }]
@@ -111,23 +114,23 @@ function arrivalsAtRepeatedPoint({ from, to, after }: Leg, previous: Arrival, tu
     const corner = translate(from, SIDE_STEPS[side])
     return {
       direction: onwards,
-      cost: previous.cost + 4 * (SIDE_STEP + turnPenalty),
+      cost: previous.cost + 4 * (SIDE_STEP + TURN_COST),
       points: [corner, translate(corner, SIDE_STEPS[direction]), translate(from, SIDE_STEPS[direction]), to],
       previous,
     }
   })
 }
 
-function connectionsAlong({ before, from, to, after }: Leg, turnPenalty: number): readonly Connection[] {
+function connectionsAlong({ before, from, to, after }: Leg): readonly Connection[] {
   const distance = Math.abs(to.x - from.x) + Math.abs(to.y - from.y)
   const direction = axisDirectionBetween(from, to)
-  if (!direction) return slantedConnections(from, to, distance, turnPenalty)
+  if (!direction) return slantedConnections(from, to, distance)
 
   const sidesteps = (sides: readonly Direction[]) =>
     sides.map(side => ({
       firstDirection: side,
       lastDirection: oppositeGrowthDirection(side),
-      cost: distance + 2 * (SIDE_STEP + turnPenalty),
+      cost: distance + 2 * (SIDE_STEP + TURN_COST),
       points: [translate(from, SIDE_STEPS[side]), translate(to, SIDE_STEPS[side]), to],
     }))
   const back = oppositeGrowthDirection(direction)
@@ -145,12 +148,12 @@ function connectionsAlong({ before, from, to, after }: Leg, turnPenalty: number)
 }
 
 /** With one corner, or with two and a middle leg half-way. */
-function slantedConnections(from: Point, to: Point, distance: number, turnPenalty: number): readonly Connection[] {
+function slantedConnections(from: Point, to: Point, distance: number): readonly Connection[] {
   const across: Direction = to.x > from.x ? 'right' : 'left'
   const along: Direction = to.y > from.y ? 'down' : 'up'
   const middle = { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }
-  const oneTurn = distance + turnPenalty
-  const twoTurns = distance + 2 * turnPenalty
+  const oneTurn = distance + TURN_COST
+  const twoTurns = distance + 2 * TURN_COST
   return [
     { firstDirection: across, lastDirection: along, cost: oneTurn, points: [{ x: to.x, y: from.y }, to] },
     { firstDirection: along, lastDirection: across, cost: oneTurn, points: [{ x: from.x, y: to.y }, to] },

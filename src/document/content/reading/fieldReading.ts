@@ -159,11 +159,10 @@ export function list<Patch>(
 export function elements<Field extends string, Element>(
   field: Field,
   readElement: (value: unknown, context: ReadingContext) => Element | null,
-  warningField?: string,
 ): FieldReader<PatchWith<Field, readonly Element[]>> {
   return (patch, value, key, owner) => {
     if (!Array.isArray(value)) {
-      warn(owner, 'INVALID_FIELD', warningField ?? key, value)
+      warn(owner, 'INVALID_FIELD', key, value)
       return
     }
     const read: Element[] = []

@@ -20,15 +20,14 @@ const CROSSING_TOLERANCE = 0.01
 
 /**
  * Where a line that leaves a node in a direction begins, relative to the topic's anchor point: the outermost crossing
- * with the node's outline, or the point that its shape prefers. `fromPoint` is relative to the connective anchor point.
+ * with the node's outline, or the point that its shape prefers.
  */
 export function connectionPointOnNode(
   node: ConnectableNode,
   direction: LinearGrowthDirection,
   extraDistance = 0,
-  fromPoint: Point = zeroPoint,
 ): Point {
-  const point = node.nodePreferredConnectionPoints?.[direction] ?? outermostCrossing(node, direction, fromPoint)
+  const point = node.nodePreferredConnectionPoints?.[direction] ?? outermostCrossing(node, direction)
   const distance = expansionInDirection(node.nodeConnectiveBoundingPathExpansion, direction) + extraDistance
   return offsetPointInDirection(translate(point, node.nodeConnectiveAnchorPoint), direction, distance)
 }
@@ -36,29 +35,28 @@ export function connectionPointOnNode(
 function outermostCrossing(
   { nodeConnectiveBoundingPath: outline }: ConnectableNode,
   direction: LinearGrowthDirection,
-  from: Point,
 ): Point {
   const bounds = controlBoundsOfPath(outline)
   if (bounds !== null) {
     // The search must leave the outline, however wide the node is.
-    const reach = Math.max(0, distanceToEdge(from, bounds, direction)) + 1
-    const end = offsetPointInDirection(from, direction, reach)
-    const crossing = nearestPointTo(end, intersectionsOfPathWithSegment(outline, from, end, CROSSING_TOLERANCE))
+    const reach = Math.max(0, distanceToEdge(bounds, direction)) + 1
+    const end = offsetPointInDirection(zeroPoint, direction, reach)
+    const crossing = nearestPointTo(end, intersectionsOfPathWithSegment(outline, zeroPoint, end, CROSSING_TOLERANCE))
     if (crossing !== null) return crossing
   }
   throw new Error('Layout: Failed to find connection point for topic')
 }
 
-function distanceToEdge(from: Point, bounds: Rect, direction: LinearGrowthDirection): number {
+function distanceToEdge(bounds: Rect, direction: LinearGrowthDirection): number {
   switch (direction) {
     case 'left':
-      return from.x - leftOf(bounds)
+      return -leftOf(bounds)
     case 'right':
-      return rightOf(bounds) - from.x
+      return rightOf(bounds)
     case 'up':
-      return from.y - topOf(bounds)
+      return -topOf(bounds)
     case 'down':
-      return bottomOf(bounds) - from.y
+      return bottomOf(bounds)
   }
 }
 
