@@ -23,7 +23,9 @@ export function computeJsonDiff(left: unknown, right: unknown): Delta {
   patcher ??= create({
     objectHash: (item, index) => (isRawObject(item) && item.id ? String(item.id) : `$$index:${index}`),
     arrays: { detectMove: false, includeValueOnMove: false },
-    propertyFilter: (key, { childName, parent }) => !isVolatileKey(key, childName, parent?.childName),
+    // The library takes what every object inherits, as "constructor", for a member of one that lacks it.
+    propertyFilter: (key, { childName, parent }) =>
+      !(key in Object.prototype) && !isVolatileKey(key, childName, parent?.childName),
   })
   return patcher.diff(left, right)
 }

@@ -160,16 +160,13 @@ const isItem =
   (item: unknown) =>
     isSharedMap(item) && item.get(by) === key
 
-/** Lists of texts, as labels, merge item by item. One of objects, as a title's formats, is a single value. */
 function writeMember(map: SharedMap, key: string, before: unknown, after: unknown): void {
   const present = map.get(key)
   if (after === undefined) map.delete(key)
-  else if (isSharedList(present) && isListOfTexts(after) && isStructurallyEqual(jsonOf(present), before)) {
+  else if (isSharedList(present) && Array.isArray(after) && isStructurallyEqual(jsonOf(present), before)) {
     applyDeltaToSharedArray(present, computeJsonDiff(before, after))
   } else setSharedMapKey(map, key, after)
 }
-
-const isListOfTexts = (value: unknown) => Array.isArray(value) && value.every(item => typeof item === 'string')
 
 function writeItem(list: SharedList, step: ItemStep, after: unknown, behind: readonly string[]): void {
   for (let index = list.length - 1; index >= 0; index--) if (isItem(step)(list.get(index))) list.delete(index)

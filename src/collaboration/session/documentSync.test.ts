@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as Y from 'yjs'
 import { TopicBuilder } from '../../document/commands/builders/topicBuilder'
+import type { TextStyleFields } from '../../document/repository/elements'
 import { deleteSheet, duplicateSheet, moveSheet } from '../../editing/sheetOperations'
 import { listAt } from '../binding/elements'
 import { makeMainDocument } from '../binding/mainDocument'
@@ -81,6 +82,22 @@ describe('an edit that waits while a colleague’s arrives', () => {
     expect(topic).toMatchObject({ markers: ['m0', 'm1', 'm3'], labels: ['l1'], fillColor: null, lineColor: '#222222' })
     expect([topic.extensionBy('first'), topic.extensionBy('second')?.content]).toEqual([null, 'two'])
   })
+})
+
+test('two people may format different words of one title at the same moment', () => {
+  const format = (first: TextStyleFields, second: TextStyleFields) =>
+    change('a', {
+      attributedTitle: [
+        { text: 'one ', ...first },
+        { text: 'two', ...second },
+      ],
+    })
+  const [bold, red] = [{ fontWeight: '700' }, { textColor: '#ff0000' }]
+  const { ann, bob, agreed } = teamOn(format(bold, bold)(change('a', { title: 'one two' })(documentOf('r(a)'))))
+  ann.write(format(red, bold))
+  bob.write(format(bold, red))
+  agreed()
+  expect(topicIn(ann.$doc.value, 'a').attributedTitle).toMatchObject([red, red])
 })
 
 test('two topics that somebody has stored with one id both stay', () => {
