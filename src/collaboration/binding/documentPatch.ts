@@ -3,7 +3,7 @@ import type { DocumentDiff, ElementUpdate } from '../../document/archive/documen
 import { ownEntryOf } from '../../document/repository/access'
 import type { NameRecord } from '../../document/repository/elements'
 import { type IndexedContent, indexContent } from './contentEdit'
-import { COMPONENT_ARRAYS, NON_OWN_KEYS } from './elements'
+import { COMPONENT_ARRAYS, NON_OWN_KEYS, ownJsonOf } from './elements'
 import type { DocumentJson } from './sharedJson'
 
 /** Which elements the assistant has added, removed and changed. What they hold now is in the `PatchElements`. */
@@ -42,14 +42,14 @@ export function isStructuralUpdate({ set = {}, unset = [] }: ElementUpdate): boo
 }
 
 /**
- * What the patch makes of a document. The stored forms that come with it are the truth: elements come and go as the
- * updated element above them lists them. But topics that were there before stay as they are, wherever they are listed.
+ * What the patch makes of a document. The stored forms that come with it are the truth: elements stand where the updated
+ * element above them lists them. But topics that were there before stay as they are, wherever they are listed.
  */
 export function patchedJson(
   { content, metadata }: DocumentJson,
   { documentPatch, patchElements: { full, shallow } }: PatchWithElements,
 ): DocumentJson {
-  const { metadata: entries = {}, sheets, updatedElements = {} } = documentPatch
+  const { metadata: entries = {}, sheets, updatedElements = {}, removedElements = [] } = documentPatch
   const present = indexContent(content)
   const placed = new Set<string>()
   // The list grows while it is walked: trees may be deeper than the call stack.
@@ -87,7 +87,23 @@ export function patchedJson(
     }
     for (const slot of COMPONENT_ARRAYS) if (element[slot]) element[slot] = place(element[slot])
   }
+  keepOthers()
   return { content: patchedContent, metadata: membersOf({ ...metadata, ...entries }, key => entries[key] !== '') }
+
+  /** What has come or was moved since the assistant read the document stays with its parent, behind the others. */
+  function keepOthers(): void {
+    const holders = new Map(elements.map(element => [element.id, element]))
+    const gone = new Set(removedElements)
+    for (const { id, node, parent, slot } of present.values()) {
+      const holder = holders.get(parent?.id)
+      if (!holder || slot === 'rootTopic' || placed.has(id) || gone.has(id)) continue
+      const element = { ...ownJsonOf(updated(node, id)) }
+      holders.set(id, element)
+      const children = isRawObject(holder.children) ? holder.children : {}
+      if (NON_OWN_KEYS.has(slot)) holder[slot] = [...listOf(holder[slot]), element]
+      else holder.children = { ...children, [slot]: [...listOf(children[slot]), element] }
+    }
+  }
 }
 
 function membersOf(json: RawObject | null, isWanted: (key: string) => boolean): RawObject {

@@ -125,11 +125,16 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
     expect([world.shown(), await world.canUndo([first])]).toEqual(['r(A b)', [false]])
   })
 
-  test('a topic that one patch moves is there once after another that was made at the same time', async () => {
-    const { apply, current, shown } = await open(kind)
-    const patches = [move('b', 'a'), add('x', 'r')].map(edit => patchBetween(current(), edit(current())))
+  test.each<[string, string, readonly Edit[], string]>([
+    ['a topic that one moves is there once after the other', 'r(a b)', [move('b', 'a'), add('x', 'r')], 'r(a b x)'],
+    ['what each adds to one topic stays', 'r(a(a1))', [add('x', 'a'), add('y', 'a', 0)], 'r(a(y a1 x))'],
+    ['a topic stays that leaves a branch which moves', 'r(a(a1) b)', [move('a1', 'b'), move('a', 'b')], 'r(b(a a1))'],
+    ['what one removes stays away', 'r(a(a1) b)', [remove('a1'), add('x', 'r')], 'r(a b x)'],
+  ])('of two patches that were made at the same time, %s', async (_, start, edits, outcome) => {
+    const { apply, current, shown } = await open(kind, documentOf(start))
+    const patches = edits.map(edit => patchBetween(current(), edit(current())))
     for (const patch of patches) expect(await apply(patch)).toMatchObject({ landed: true })
-    expect(shown()).toBe('r(a b x)')
+    expect(shown()).toBe(outcome)
   })
 
   test('a title that is being typed outlasts the undo of a patch', async () => {
