@@ -6,13 +6,7 @@ import { WebSocketServer } from 'ws'
 import { messageYjsSyncStep1 } from 'y-protocols/sync'
 import type * as Y from 'yjs'
 import { unnestDeletion } from '../../src/collaboration/binding/deepDeletion'
-import {
-  ensureSharedList,
-  fillMainDocument,
-  jsonOf,
-  readMainDocument,
-  sharedRecordOf,
-} from '../../src/collaboration/binding/sharedJson'
+import { ensureSharedList, fillMainDocument, jsonOf, sharedRecordOf } from '../../src/collaboration/binding/sharedJson'
 import { type Comment, type CommentThread, deserializeSharedDoc } from '../../src/collaboration/comments/commentRecords'
 import { applySharedDelta, computeSharedDiff } from '../../src/collaboration/comments/commentWriting'
 import { bringsDeepValue } from './deepValues'
@@ -29,7 +23,6 @@ export interface CollaborationServer {
 interface SharedFile {
   readonly name: string
   readonly password: string
-  readonly main: Y.Doc
   readonly side: Y.Doc
 }
 
@@ -111,13 +104,12 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
       if (id) exchangeFiles(fileId, id)
       const main = await keptDocument(`doc.${fileId}`)
       fillMainDocument(main, { content: JSON.parse(content), metadata: JSON.parse(metadata) })
-      files.set(fileId, { name, password, main, side: await keptDocument(`shared.${fileId}`) })
+      files.set(fileId, { name, password, side: await keptDocument(`shared.${fileId}`) })
       return { fileId }
     },
     async '/co-editing/read'(request) {
       const { fileId, userId } = await jsonBodyOf(request)
-      const { name, main } = requireFile(fileId)
-      return { name, userName: nameOf(userId), ...readMainDocument(main) }
+      return { name: requireFile(fileId).name, userName: nameOf(userId) }
     },
     async '/co-editing/files'(request) {
       const { fileId, id } = await jsonBodyOf(request)
@@ -145,7 +137,13 @@ export function makeCollaborationServer(openMaps: OpenMaps): CollaborationServer
     },
     upgrade(request, socket, head) {
       if (!addressOf(request).pathname.startsWith('/api/drive/connection/')) socket.destroy()
-      else sockets.handleUpgrade(request, socket, head, accepted => server.handleConnection(accepted, request))
+      else {
+        sockets.handleUpgrade(request, socket, head, accepted => {
+          // After a message that can't be read the connection closes by itself. Unheard, the error would end the server.
+          accepted.on('error', () => {})
+          server.handleConnection(accepted, request)
+        })
+      }
     },
     close() {
       for (const socket of sockets.clients) socket.terminate()

@@ -73,7 +73,7 @@ const mapFolder = /^\/map\/([^/]+)(?=\/)/
 
 /** The address without the map's folder. */
 export const addressOf = (request: IncomingMessage): URL =>
-  new URL((request.url ?? '/').replace(mapFolder, ''), 'http://host')
+  new URL(`http://host${(request.url ?? '/').replace(mapFolder, '')}`)
 
 /** The id of the map that the request is about, or else that of the page that asks. */
 export function mapIdOf({ url = '/', headers }: IncomingMessage): string | undefined {

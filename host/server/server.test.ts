@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { strToU8, zipSync } from 'fflate'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { openMap, saveMap } from './mapFiles'
 import { type HostServer, startHostServer } from './server'
 
@@ -178,4 +179,14 @@ test('the files of a map run no scripts as the page of the host', async () => {
   await ask('/open', {}, { folder: 'samples', name: 'elements' })
   const { headers } = await fetch(`${server.url}zuq/resources/landscape.svg`)
   expect(headers.get('content-security-policy')).toBe('sandbox')
+})
+
+test.each([
+  ['a connection to no place', '//', ''],
+  ['a message that is no text', '/api/drive/connection/doc/a', Buffer.from([0xff])],
+])('%s closes, and the server goes on', async (_, path, message) => {
+  const socket = new WebSocket(new URL(server.url).origin.replace('http', 'ws') + path)
+  socket.on('open', () => socket.send(message, { binary: false }))
+  await new Promise(resolve => socket.on('error', () => {}).on('close', resolve))
+  expect((await ask('/maps')).status).toBe(200)
 })
