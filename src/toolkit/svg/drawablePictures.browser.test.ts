@@ -50,7 +50,8 @@ it('does not draw without end what is written in UTF-16', async () => {
 
 it.each([
   ['a few copies of copies', nested(3, copying)],
-  ['a forest', `<g id="tree">${'<path/>'.repeat(20)}</g>${'<use href="#tree"/>'.repeat(5000)}`],
+  ['a theatre', `<symbol id="seat">${'<path/>'.repeat(25)}</symbol>${'<use href="#seat"/>'.repeat(9000)}`],
+  ['a map', `<pattern id="wood">${'<path/>'.repeat(100)}</pattern>${'<path fill="url(#wood)"/>'.repeat(8000)}`],
   ['an arrow head that has itself', '<marker id="a"><path marker-end="url(#a)"/><path marker-end="url(#a)"/></marker>'],
   ['labels that each name their namespace', '<g xmlns="http://www.w3.org/2000/svg" data-a=">"></g>'.repeat(20_000)],
   ['a text of HTML', `<foreignObject>${deep(100)}</foreignObject>`],

@@ -28,7 +28,7 @@ function isOwnSVG(address: string): boolean {
 }
 
 /** More than the trees and houses of any honest map. To draw so many takes browsers some seconds. */
-const MOST_COPIED_ELEMENTS = 200_000
+const MOST_COPIED_ELEMENTS = 500_000
 
 async function isTooMuchToDraw(address: string): Promise<boolean> {
   const markup = await markupAt(addressOfPicture(address))
@@ -42,15 +42,20 @@ async function isTooMuchToDraw(address: string): Promise<boolean> {
   // Nobody nests a thousand groups. The page crashes at some hundred levels of HTML, of which honest texts have dozens.
   const mostLevels = [...parts.keys()].some(({ localName }) => localName === 'foreignObject') ? 200 : 1000
   const around = new Set<Element>()
-  function draw(element: Element): void {
+  const patterns = new Set<Element>()
+  function draw(element: Element, isInPattern: boolean): void {
     room = around.size < mostLevels ? room - 1 : -1
     // Browsers leave out a part within itself.
     if (room < 0 || around.has(element)) return
+    const isPattern = element.localName === 'pattern'
+    // What thousands of areas are filled with takes little time, unless patterns repeat each other.
+    if (isPattern && !isInPattern && patterns.has(element)) return
+    if (isPattern) patterns.add(element)
     around.add(element)
-    parts.get(element)?.forEach(draw)
+    for (const part of parts.get(element) ?? []) draw(part, isInPattern || isPattern)
     around.delete(element)
   }
-  draw(svg)
+  draw(svg, false)
   return room < 0
 }
 
