@@ -26,7 +26,7 @@ const BLOCKS = [
   new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
 ]
 /** A heading between blank lines. In programs and outlines, whose lines are indented without being items, it's a comment. */
-const TITLE = /(?:^|\n[ \t]*\n)(?:#[ \t].*|.+\n-{3,})[ \t]*\n[ \t]*\n/
+const TITLE = /(?:^|\n[ \t]*\n)(?:#[ \t].*|.+\n-{4,})[ \t]*\n[ \t]*\n/
 const INDENTED_LINE = /^[^\s*+\d-].*\n[ \t]+\S/m
 
 /** All other text is read as notes. */
