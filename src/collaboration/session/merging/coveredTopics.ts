@@ -1,10 +1,18 @@
 import type { Document } from '../../../document/views/document'
 import type { TopicView } from '../../../document/views/topicView'
 import type { ContentEdit, IndexedContent } from '../../binding/contentEdit'
-import { childIdsOf, type JsonElement, listAt, type SharedElement } from '../../binding/elements'
+import {
+  childIdsOf,
+  insertElement,
+  isWithin,
+  type JsonElement,
+  listAt,
+  removeElement,
+  type SharedElement,
+} from '../../binding/elements'
 import type { MainDocument } from '../../binding/mainDocument'
 import { type Repair, rangeText, readRange, repairsOfRanges } from '../../binding/repairs'
-import { isSharedMap, type SharedMap } from '../../binding/sharedJson'
+import { isSharedMap, jsonOf, type SharedMap } from '../../binding/sharedJson'
 import type { UndoneStep } from './mapSides'
 
 // A boundary or summary stores the places of the first and the last topic that it covers. Whoever writes them knows
@@ -20,6 +28,43 @@ export function coveredTopicsOf(main: MainDocument): ReadonlyMap<string, readonl
     covered.set(id, topics?.map(topic => (isSharedMap(topic) ? topic.get('id') : null)) ?? [])
   }
   return covered
+}
+
+/**
+ * Takes boundaries and summaries along whose topics a colleague has moved away without knowing of them. One whose topics
+ * are all missing stays: they may come back.
+ */
+export function followTopics(main: MainDocument, shown: Document): void {
+  for (const element of main.elements()) {
+    const { node, parent } = element
+    const former = formerOf(element, shown)
+    if (!former || node.get('range') !== rangeText(former.rangeStart, former.rangeEnd)) continue
+    const topics = former.parentTopic.children
+      .slice(former.rangeStart, former.rangeEnd + 1)
+      .flatMap(({ id }) => main.index().get(id) ?? [])
+    const first = topics.find(({ slot }) => slot === 'attached')
+    const summaryTopic = main.index().get(String(node.get('topicId')))
+    if (!first || topics.some(topic => topic.parent?.node === parent?.node)) continue
+    if (summaryTopic && isWithin(first, summaryTopic)) continue
+    const places = topics.filter(topic => topic.siblings === first.siblings).map(({ index }) => index)
+    const range = rangeText(Math.min(...places), Math.max(...places))
+    for (const each of summaryTopic ? [element, summaryTopic] : [element]) {
+      const json = jsonOf(each.node)
+      const place = { parent: first.parent, slot: each.slot }
+      removeElement(main.shared, each)
+      insertElement(main.shared, main.index(), place, each === element ? { ...json, range } : json)
+    }
+  }
+}
+
+/** As it was shown, if it had the same parent. */
+function formerOf({ id, node, parent, slot }: SharedElement, shown: Document) {
+  if (slot !== 'boundaries' && slot !== 'summaries') return null
+  const former =
+    slot === 'boundaries'
+      ? shown.query({ id })?.asBoundary()
+      : shown.query({ id: String(node.get('topicId')) })?.asSummary()
+  return former?.parentTopic.id === parent?.id ? former : null
 }
 
 /** Where a topic stood and stands among its siblings. */
@@ -58,13 +103,10 @@ export function rangesAfterMerge(
     return found
   }
 
-  return main.elements().flatMap(({ id, node, parent, slot }) => {
-    if (!parent || (slot !== 'boundaries' && slot !== 'summaries')) return []
-    const former =
-      slot === 'boundaries'
-        ? shown.query({ id })?.asBoundary()
-        : shown.query({ id: String(node.get('topicId')) })?.asSummary()
-    if (!former || former.parentTopic.id !== parent.id) return []
+  return main.elements().flatMap(element => {
+    const { node, parent } = element
+    const former = formerOf(element, shown)
+    if (!parent || !former) return []
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
     // Another range is that of a colleague who knew of all topics; so is the same one if he has written it anew.

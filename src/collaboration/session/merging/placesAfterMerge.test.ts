@@ -60,3 +60,14 @@ test('a boundary stays as a colleague has drawn it who was offline, though its p
   ann.write(remove('a'), stretch(0, 1))
   expect(agreed()).toBe('r(b c [0-1])')
 })
+
+test('a boundary and a summary go along with a topic that a colleague moves who does not know of them yet', () => {
+  const { ann, bob, agreed } = teamOn('r(a b c(d) [0-0] {0-0}sum(s))')
+  const summarize: Edit = document =>
+    topicIn(document, 'sum').asSummary()!.asMovable({ rangeStart: 1, rangeEnd: 1 })!.move().ownerDocument
+  ann.write(stretch(1, 1), summarize)
+  bob.write(move('b', 'c', 1))
+  expect(agreed()).toBe('r(a c(d b [1-1] {1-1}sum(s)))')
+  bob.history().undo()
+  expect(agreed()).toBe('r(a b c(d) [1-1] {1-1}sum(s))')
+})

@@ -4,7 +4,7 @@ import type { MainDocument } from '../../binding/mainDocument'
 import { writeValue } from '../../binding/ownValues'
 import { writeRepairs } from '../../binding/repairs'
 import type { SharedMap } from '../../binding/sharedJson'
-import { rangesAfterMerge } from './coveredTopics'
+import { followTopics, rangesAfterMerge } from './coveredTopics'
 import { countsAfterMerge, isChangeOfCount } from './mapSides'
 
 /**
@@ -18,7 +18,7 @@ export interface PlacesAfterMerge {
   noteRemoteUpdate(stateBefore: ReadonlyMap<number, number>): void
   /** The server has all that the page has written. */
   confirm(): void
-  /** Inside a transaction: writes what must be counted anew. `shown` doesn't have the colleagues' last changes yet. */
+  /** Inside a transaction. `shown` doesn't have the colleagues' last changes yet. */
   mend(shown: Document): void
   /** From now on the colleagues' changes are shown. */
   forgetNews(): void
@@ -62,6 +62,7 @@ export function makePlacesAfterMerge(main: MainDocument): PlacesAfterMerge {
         const map = main.index().get(change.id)?.node
         if (map) writeValue(map, change)
       }
+      followTopics(main, shown)
       writeRepairs(rangesAfterMerge(main, shown, isNews, haveCrossed))
     },
 
