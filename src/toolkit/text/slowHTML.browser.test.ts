@@ -9,19 +9,35 @@ test.each([
   ['ends in the wrong order', '<span><div></span></div>'.repeat(10_000)],
   ['elements that nest deep in a table', `<table>${'<div>'.repeat(10_000)}`],
   ['many elements in deep ones', `${'<x-y>'.repeat(400)}${'<br>'.repeat(5000)}`],
-  ['pictures that are all in one', `<p><picture>${'<img>'.repeat(20_000)}`],
-  ['thousands of forms', '<p><form></form>'.repeat(3000)],
   ['elements that nest deep in a template', `<template>${'<div>'.repeat(10_000)}`],
   ['elements that nest deep around comments', '<div><div><div></body><!---->'.repeat(10_000)],
-  ['lines that are all in one option', `<option>${'<br>'.repeat(2000)}</option>`],
-  ['long lines that are all in one option', `<option>${`<br class="${'a'.repeat(60)}">`.repeat(5000)}</option>`],
-  ['lines behind a long text in one option', `<option>${' '.repeat(100_000)}${'<br>'.repeat(1500)}</option>`],
   ['looks that each paragraph opens anew', `<p>${looks}${'<p><br>'.repeat(100)}`],
   ['attributes that each paragraph repeats', `<p><b ${attributes(400)}>${'<p><br>'.repeat(2000)}`],
   ['signs that only begin tags', `${'<'.repeat(100_000)}p>`],
   ['an element with many attributes', `<p ${attributes(100_000)}>`],
 ])('the lines stay of %s', (_, html) => {
   expect(withoutSlowMarkup(`a${html}b`)).toBe('a<p>b')
+})
+
+test.each([
+  ['pictures that are all in one', `<p><picture>${'<img>'.repeat(20_000)}`],
+  ['thousands of forms', '<p><form></form>'.repeat(3000)],
+  ['lines that are all in one option', `<option>${'<br>'.repeat(2000)}</option>`],
+  ['long lines that are all in one option', `<option>${`<br class="${'a'.repeat(60)}">`.repeat(5000)}</option>`],
+  ['lines behind a long text in one option', `<option>${' '.repeat(100_000)}${'<br>'.repeat(1500)}</option>`],
+  ['pictures that choose from thousands', `<picture>${'<source><img>'.repeat(20_000)}`],
+  ['field sets that nest deep', `${'<fieldset>'.repeat(400)}${'<input>'.repeat(5000)}`],
+  ['videos in videos', '<video><track>'.repeat(5000)],
+  ['fields that are all in one form', `<form>${'<button></button><input>'.repeat(20_000)}`],
+])('%s are read in no time', (_, html) => {
+  const start = performance.now()
+  document.implementation.createHTMLDocument().createElement('div').innerHTML = withoutSlowMarkup(html)
+  expect(performance.now() - start).toBeLessThan(3000)
+})
+
+test('the texts stay of what no note keeps', () => {
+  const html = '<FORM id="a">a<p><label><input type=checkbox> b</label><select><option>c</select></form><video src=d'
+  expect(withoutSlowMarkup(html)).toBe(' a<p><label>  b</label><select> c</select>  ')
 })
 
 test('a frame set hides nothing that nests deep', () => {
@@ -33,8 +49,6 @@ test.each([
   '<ul><li>a<li>b</ul>',
   '<p><font color="red">a line of a badly made mail',
   '<svg><path d="M0 0"/></svg>',
-  '<option>a',
-  '<option><b>a</b> <i>b</i>',
   '<!-- <a> --><style><b></style><i title="<u>">a</i>',
   '</div>',
 ])('a long row of %s stays as it is', piece => {
@@ -44,14 +58,8 @@ test.each([
 
 test.each([
   '<h1>H</h1><template><p>x</template><h2>Rest</h2><p>all of it',
-  '<ul><li>a<video src=a><li>b<li>c</ul><p>d',
-  '<p>a<select><option>x<option>y<input name=q> rest of the text<p>more',
-  '<h1>H</h1><noscript><video src=x></noscript><h2>Rest</h2><p>all of it',
-  '<form><input name=attributes><input id=parentElement><p>a</form>',
-  '<textarea><form> <input></textarea><img alt="<form>">',
   `<!DOCTYPE html><html><body>${'<div>'.repeat(200)}${'<h2>a</h2><p>b'.repeat(300)}`,
   `${'<div>a<blockquote type="cite"><p>b'.repeat(150)}`,
-  '<p><label><input type=checkbox> to do</label>'.repeat(300),
   '<details><summary>Why?</summary><p>So</details>'.repeat(200),
   `<table>${`<tr>${'<td>a'.repeat(8)}`.repeat(2000)}</table>`,
 ])('%s stays as it is', html => {

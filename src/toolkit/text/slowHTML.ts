@@ -10,26 +10,12 @@ const MOST_LEVELS = 100_000
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
 
-/** Browsers take longer for each of these than for the one before. */
-const MOST_TAGS = [
-  // One in the other; or all in one list, where each copies the chosen option.
-  { tags: /<(?:fieldset|selectedcontent)\b/gi, most: 200 },
-  { tags: /<(?:audio|form|track|video)\b/gi, most: 2000 },
-  // All in one form or one picture.
-  { tags: /<(?:button|img|input|source)\b/gi, most: 10_000 },
-]
+/** No note keeps these tags, and browsers take longer for each than for the one before. */
+const SLOW_TAGS =
+  /<\/?(?:audio|button|datalist|fieldset|form|input|optgroup|option|picture|selectedcontent|source|track|video)\b[^<>]*>?/gi
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
-
-/** For each child of one of these, browsers look through those that it has already: each so many count as one more. */
-const CHILDREN_PER_COUNT: ReadonlyMap<string, number> = new Map([
-  ['fieldset', 1000],
-  ['option', 20],
-])
-
-/** Of an option browsers read the text each time, too: so many letters take as long as a child. */
-const LETTERS_PER_CHILD = 50
 
 /** A tag as programs write it; of whatever else begins with "<", only that. */
 const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
@@ -42,10 +28,10 @@ const PIECE = /.[^<]*(?:<[^<]*){0,9}/gs
 const MARKUP = /<(?:script|style|title)[^<]*|<[^<>]*>?/gi
 const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
 
-/** The HTML itself; only its lines of text if browsers would make far more of it than it holds. */
+/** The HTML without slow tags; only its lines of text if browsers would make far more of it than it holds. */
 export function withoutSlowMarkup(html: string): string {
-  const hasTooMany = MOST_TAGS.some(({ tags, most }) => (html.match(tags)?.length ?? 0) > most)
-  return !hasTooMany && (isWellMade(html) || !isSlow(html)) ? html : linesOf(html)
+  const kept = html.replaceAll(SLOW_TAGS, ' ')
+  return isWellMade(kept) || !isSlow(kept) ? kept : linesOf(kept)
 }
 
 /** Whether each element ends in its place and few are open at each tag, as no others can be opened anew. Most notes are. */
@@ -54,7 +40,7 @@ function isWellMade(html: string): boolean {
   let openSize = 0
   let repeated = 0
   for (const [, slash, name, attributes = ''] of html.matchAll(TAG)) {
-    if (!name || CHILDREN_PER_COUNT.has(name.toLowerCase())) return false
+    if (!name) return false
     const size = attributes.split('="').length
     repeated += openSize + size
     if (repeated > MOST_REPEATED) return false
@@ -84,10 +70,9 @@ function isSlow(html: string): boolean {
   observer.observe(root, { childList: true, attributes: true, subtree: true })
   let room = MOST_REPEATED
   let levels = 0
-  const lettersInOptions = new Map<Element, number>()
-  // The trial can't look into templates, and a form's fields take the place of its properties that have their names.
-  // Without its texts, browsers would look through all of it for the direction again and again.
-  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:bdi|dir(?=\s*=)|id|name)\b/gi, '$&_')
+  // The trial can't look into templates. Without its texts, browsers would look through all of it for the direction again
+  // and again.
+  const visible = html.replaceAll(/(<\/?)template\b/gi, '$1div').replaceAll(/\b(?:bdi|dir(?=\s*=))\b/gi, '$&_')
   for (const piece of visible.match(PIECE) ?? []) {
     trial.write(piece)
     // What isn't repeated takes some letters. Tags count too, as also those that make nothing take time.
@@ -96,21 +81,11 @@ function isSlow(html: string): boolean {
     for (const { addedNodes, target } of observer.takeRecords()) {
       const node = addedNodes[0] ?? target
       // To add to a text takes ever longer.
-      if (node instanceof Text) {
-        const option = node.parentElement?.closest('option')
-        if (option) lettersInOptions.set(option, (lettersInOptions.get(option) ?? 0) + node.length)
-        node.remove()
-      }
+      if (node instanceof Text) node.remove()
       if (!(node instanceof Element)) continue
       const { length } = node.attributes
       if (length > MOST_ATTRIBUTES) return true
       room -= length + 1
-      const parent = node.parentElement
-      const childrenPerCount = CHILDREN_PER_COUNT.get(parent?.localName ?? '')
-      if (parent && childrenPerCount) {
-        const letters = lettersInOptions.get(parent) ?? 0
-        room -= (parent.children.length + letters / LETTERS_PER_CHILD) / childrenPerCount
-      }
       last = node
     }
     levels += Math.max(0, levelsAbove(last) - MANY_LEVELS)
