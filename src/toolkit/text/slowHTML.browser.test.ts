@@ -37,7 +37,7 @@ test.each([
 
 test('the texts stay of what no note keeps', () => {
   const html = '<FORM id="a">a<p><label><input type=checkbox> b</label><select><option>c</select></form><video src=d'
-  expect(withoutSlowMarkup(html)).toBe(' a<p><label>  b</label><select> c</select>  ')
+  expect(withoutSlowMarkup(html)).toBe(' a<p><label> b</label><select> c</select> ')
 })
 
 test('a frame set hides nothing that nests deep', () => {

@@ -12,7 +12,7 @@ const MOST_ATTRIBUTES = 500
 
 /** No note keeps these tags, and browsers take longer for each than for the one before. */
 const SLOW_TAGS =
-  /<\/?(?:audio|button|datalist|fieldset|form|input|optgroup|option|picture|selectedcontent|source|track|video)\b[^<>]*>?/gi
+  /(?:<\/?(?:audio|button|datalist|fieldset|form|input|optgroup|option|picture|selectedcontent|source|track|video)\b[^<>]*>?\s*)+/gi
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
