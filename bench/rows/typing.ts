@@ -80,7 +80,7 @@ async function timeOfCopy(): Promise<number> {
   )
 }
 
-/** Until the sheet has changed. `fill` is given a page with a large map, and puts something on its clipboard. */
+/** Until the pasted topics are on the screen. `fill` is given a page with a large map, and puts something on its clipboard. */
 function timeOfPaste(fill: (page: EditorWindow) => void): Promise<number> {
   return medianTime(
     async () => {
@@ -97,13 +97,13 @@ function timeOfPaste(fill: (page: EditorWindow) => void): Promise<number> {
       await pause(300)
       return page
     },
-    page =>
-      new Promise(resolve => {
-        const { $sheet } = editorOf(page).getCurrentSheetState()
-        const before = $sheet.value
-        $sheet.subscribe(sheet => sheet !== before && resolve(null))
-        page.toReedchime('Paste')
-      }),
+    async page => {
+      const { $sheetFigure } = editorOf(page).getCurrentSheetState()
+      const before = $sheetFigure.value
+      page.toReedchime('Paste')
+      do await painted(page)
+      while ($sheetFigure.value === before || $sheetFigure.value?.pendingTasks !== 0)
+    },
     { runs: 3, warmUps: 0 },
   )
 }
@@ -130,10 +130,10 @@ const rows: readonly Row[] = [
   { name: `${COUNT} topics: a key in 2000 letters in 50 runs`, goal: 8, measure: () => timeOfKey(2000, 50) },
   { name: `${COUNT} topics: from AddSubTopic to a focused input`, goal: 50, measure: timeUntilTyping },
   { name: `copying ${COUNT} topics`, goal: 300, measure: timeOfCopy },
-  { name: `pasting ${COUNT} topics`, goal: 300, measure: () => timeOfPaste(page => page.toReedchime('Copy')) },
+  { name: `pasting ${COUNT} topics`, goal: 1000, measure: () => timeOfPaste(page => page.toReedchime('Copy')) },
   {
     name: `pasting ${COUNT} indented lines`,
-    goal: 300,
+    goal: 2000,
     measure: () => timeOfPaste(page => page.toReedchime('SyncClipboard', { plainText: indentedLines })),
   },
   { name: 'a dropped file of 20 MB reaches the host', goal: 1000, measure: timeOfDrop },
