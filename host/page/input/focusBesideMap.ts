@@ -90,7 +90,7 @@ export function guardFocus(editor: EditorConnection, page: Window): void {
   page.addEventListener('blur', () => takeBack(editor), true)
 }
 
-/** From then on an embedded page may have the keys only once it is tapped. The map hides one that goes on taking them. */
+/** From then on an embedded page may have the keys only once it is tapped. The map ends one that goes on taking them. */
 function claimKeys(editor: EditorConnection): void {
   editor.send('StartContiguousEditing', { type: 'focus' })
   editor.send('FinishContiguousEditing', { type: 'focus' })

@@ -19,6 +19,13 @@ test('a chosen page takes the slot of the oldest inactive one, which then waits 
   expect(slots.autoLoad(['b'])).toEqual(['b'])
 })
 
+test('a page that is deferred leaves its slot to the next one', () => {
+  const slots = makeEmbedSlots()
+  slots.autoLoad(['a'])
+  slots.defer('a')
+  expect(slots.autoLoad(['a', 'b'])).toEqual(['b'])
+})
+
 test.each([
   ['before', ['b'], []],
   ['after', [], ['b']],

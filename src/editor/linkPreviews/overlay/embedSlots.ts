@@ -7,8 +7,10 @@ export interface EmbedSlots {
   setCapacity(capacity: number): void
   /** Fills the free slots in the given order, and answers the keys that got one. */
   autoLoad(keys: readonly string[]): readonly string[]
-  /** Always finds a slot. Answers the key that had to give way; that one doesn't load by itself any more. */
+  /** Always finds a slot. Answers the key that had to give way, and is deferred. */
   userLoad(key: string): string | null
+  /** Ends the embed, which doesn't load by itself any more. */
+  defer(key: string): void
   /** Null for none. */
   activate(key: string | null): void
   /** Forgets all other keys. */
@@ -59,6 +61,7 @@ export function makeEmbedSlots(): EmbedSlots {
       live.set(key, false)
       return evicted
     },
+    defer,
     activate(active) {
       for (const key of live.keys()) live.set(key, key === active)
       if (active === null || !live.has(active)) return

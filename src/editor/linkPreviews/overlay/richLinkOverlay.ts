@@ -53,13 +53,9 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   const views = new Map<string, ItemView>()
   /** Addresses of pages that have tried to act as the editor. */
   const barredUrls = new Set<string>()
-  /** The keys of items whose pages clung to the focus. Such a page runs no more until it is tapped. */
-  const stoppedKeys = new Set<string>()
   let items: readonly OverlayItem[] = []
   let metrics: ViewportMetrics | null = null
   let isSuspended = true
-
-  const isRunning = (key: string) => slots.isLive(key) && !stoppedKeys.has(key)
 
   function refresh(): void {
     const keys = new Set(items.map(({ key }) => key))
@@ -84,7 +80,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
         onMisuse: misuse => (misuse === 'escape' ? bar(url) : stop(key)),
       }))
     views.set(key, view)
-    const frameUrl = isRunning(key) ? item.embedUrl : null
+    const frameUrl = slots.isLive(key) ? item.embedUrl : null
     view.render(item, {
       frameUrl,
       takesInput: item.media === 'video' || slots.isActive(key),
@@ -119,7 +115,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   }
 
   function stop(key: string): void {
-    stoppedKeys.add(key)
+    slots.defer(key)
     refresh()
   }
 
@@ -135,7 +131,6 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
   function startPressedPage(): boolean {
     const item = pressedItem()
     if (!item?.embedUrl || isSuspended || !mayFrame) return false
-    stoppedKeys.delete(item.key)
     slots.userLoad(item.key)
     slots.activate(item.key)
     refresh()
@@ -155,7 +150,7 @@ export function createRichLinkOverlay(options: RichLinkOverlayOptions): RichLink
     noteTap() {
       // The second click of two is to reach a page that runs, and not one that the first has only just started.
       atClick = () => {
-        isStartedByClick = pressedKey !== null && isRunning(pressedKey) && startPressedPage()
+        isStartedByClick = pressedKey !== null && slots.isLive(pressedKey) && startPressedPage()
       }
     },
     handleTap() {
