@@ -270,6 +270,18 @@ test('Ctrl+Z right after Enter takes back the new topic, and that alone', async 
   await expectMap(host, 'root(one)')
 })
 
+test('a Ctrl+Z that is held in a title takes back what was typed there, and nothing of the map', async () => {
+  await showMap(host, topic('root', topic('one')))
+  await click(host, 'one')
+  await press('{Control+d}{F2}ab')
+  await host.page.keyboard.down('Control')
+  for (let times = 0; times < 6; times++) await host.page.keyboard.down('z')
+  await host.page.keyboard.up('z')
+  await host.page.keyboard.up('Control')
+  await press('{Enter}')
+  await expectMap(host, 'root(one one)')
+})
+
 test('a Hebrew keyboard copies and undoes, on the map and in a title', async () => {
   await showMap(host, topic('root', topic('one')))
   await click(host, 'one')

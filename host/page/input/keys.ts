@@ -52,9 +52,12 @@ export function offerKeys(host: Host): void {
     }
   }
 
-  /** Where nothing was typed into an open title, the last step is what came before it, such as the new topic itself. */
+  /**
+   * Where nothing was typed into an open title, the last step is what came before it, such as the new topic itself. Who
+   * holds the key takes back a typed text, and no more.
+   */
   function hearLeftOver(event: KeyboardEvent): void {
-    if (keysOf(event) !== 'Ctrl+z' || event.defaultPrevented || event.isComposing) return
+    if (keysOf(event) !== 'Ctrl+z' || event.defaultPrevented || event.isComposing || event.repeat) return
     if (!isEditingTitle() || isReadOnly(host)) return
     take(event)
     editor.sendAny('Undo')
