@@ -49,7 +49,7 @@ export class TextBoxView extends BoxView<TextBox, HTMLDivElement> {
     for (const link of textEl.querySelectorAll('a')) {
       // Keys reach an address, too, and would open it in place of the slides.
       link.removeAttribute('href')
-      setStyles(link, { pointerEvents: 'none', color: 'inherit', textDecoration: 'underline' })
+      setStyles(link, { pointerEvents: 'none', color: 'inherit' })
     }
     if (box.textAlignment !== 'center') return
     // A centred list is centred as a whole: its dots stay beside its texts.
