@@ -1,27 +1,15 @@
-import type { Box } from '../../slides/records/box'
+import { filterBoxes } from '../../slides/records/boxTree'
 import type { Slide } from '../../slides/records/slide'
-import { parseCleanNote } from '../../toolkit/notes/cleaner'
 import { drawablePicture } from '../../toolkit/svg/drawablePictures'
 import { answerWithin } from '../deck/waiting'
+import { urlsOfNotePictures } from './content/pictureSources'
 import { FONT_PATIENCE } from './themeFonts'
 
-/** The slide of another person's page without the pictures that would freeze this one. */
-export async function drawableSlideOf(slide: Slide): Promise<Slide> {
-  return { ...slide, boxes: await Promise.all(slide.boxes.map(drawableBoxOf)) }
+/** Refuses a slide with a picture that would freeze the page. No presenting page sends one, unless it means harm. */
+export async function requireDrawable({ boxes }: Slide): Promise<void> {
+  const images = filterBoxes(boxes, box => box.contentType === 'image').map(({ imageSource }) => imageSource)
+  const inNotes = filterBoxes(boxes, box => box.contentType === 'text').flatMap(({ html }) => urlsOfNotePictures(html))
+  const pictures = [...images, ...inNotes].map(url => new Promise(drawablePicture(url)))
+  const drawable = await answerWithin(FONT_PATIENCE, Promise.all(pictures))
+  if (drawable?.includes(null)) throw new Error('The slide has a picture that would freeze the page')
 }
-
-async function drawableBoxOf(box: Box): Promise<Box> {
-  if (box.contentType === 'group') return { ...box, children: await Promise.all(box.children.map(drawableBoxOf)) }
-  if (box.contentType === 'image') return (await isDrawable(box.imageSource)) ? box : { ...box, imageSource: '' }
-  if (box.contentType !== 'text' || !box.html) return box
-  const note = parseCleanNote(box.html)
-  const pictures = Array.from(note.querySelectorAll('img'))
-  await Promise.all(
-    pictures.map(async picture => (await isDrawable(picture.getAttribute('src') ?? '')) || picture.remove()),
-  )
-  return { ...box, html: note.innerHTML }
-}
-
-/** A slide waits for a picture that must be looked into as long as for its fonts, and then comes without it. */
-const isDrawable = async (address: string) =>
-  (await answerWithin(FONT_PATIENCE, new Promise(drawablePicture(address)))) !== null

@@ -6,7 +6,7 @@ import type { PresentationView } from '../views/presenting/presentationView'
 import { makeDocumentContentProvider } from './content/documentContentProvider'
 import { loadPresentationDocument } from './content/documentLoading'
 import { makeSheetSlideState } from './content/sheetSlideState'
-import { drawableSlideOf } from './drawableSlides'
+import { requireDrawable } from './drawableSlides'
 import { checkedAppearanceId, makeDispatcher } from './hostCommands'
 import type { PresentationWindow } from './pageGlobals'
 import { type HostProxy, makeGuestProxy, makeHostRelayPresenter } from './relay'
@@ -25,10 +25,9 @@ export async function bootPresentationPage(page: PresentationWindow): Promise<vo
 
   const mode = page.slideActions.presenterType()
   if (mode === 'guest') {
-    page.presenterProxy = makeGuestProxy(createPresentationView(page), async slide => {
-      const [drawable] = await Promise.all([drawableSlideOf(slide), fonts.loadForSlide(slide)])
-      return drawable
-    })
+    page.presenterProxy = makeGuestProxy(createPresentationView(page), slide =>
+      Promise.all([requireDrawable(slide), fonts.loadForSlide(slide)]),
+    )
     return
   }
   const slideshow = await loadSlideshow(page, themes, fonts)

@@ -14,7 +14,7 @@ it('lets a guest play calls that come all at once in their order, without the pr
     performStateChange: async () => void played.push('state'),
     preloadTransition: ({ targetSlide }) => void played.push(`preload ${nameOf(targetSlide)}`),
   }
-  const guest = makeGuestProxy(view as Presenter, async slide => slide)
+  const guest = makeGuestProxy(view as Presenter, async () => {})
   const calls: (() => Promise<void>)[] = []
   let proxy: HostProxy | undefined
   const slideshow = slideshowOf(topic('R', [topic('A'), topic('B')]))

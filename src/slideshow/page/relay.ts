@@ -42,19 +42,22 @@ export function makeHostRelayPresenter(findProxy: () => HostProxy | undefined): 
 }
 
 /** Plays the calls one after another, however they arrive: of two at once, the one that ended last would win. */
-export function makeGuestProxy(view: Presenter, prepareSlide: (slide: Slide) => Promise<Slide>): GuestProxy {
+export function makeGuestProxy(view: Presenter, prepareSlide: (slide: Slide) => Promise<unknown>): GuestProxy {
   const calls = new SerialJobQueue()
   const inTurn = (call: () => Promise<void>) => calls.enqueue(call).catch(console.error)
-  const prepared = async (transition: Transition): Promise<Transition> =>
-    transition.targetSlide ? { ...transition, targetSlide: await prepareSlide(transition.targetSlide) } : transition
+  const prepare = ({ targetSlide }: Transition) => targetSlide && prepareSlide(targetSlide)
   return {
     performStateChange: (state, options) => inTurn(async () => view.performStateChange(state, options ?? undefined)),
-    performTransition: transition => inTurn(async () => view.performTransition(await prepared(transition))),
+    performTransition: transition =>
+      inTurn(async () => {
+        await prepare(transition)
+        await view.performTransition(transition)
+      }),
     preloadTransition: transition =>
       inTurn(async () => {
-        const ready = await prepared(transition)
+        await prepare(transition)
         // A guest that lags behind has no time to prepare.
-        if (!calls.hasWaitingJobs) await view.preloadTransition?.(ready)
+        if (!calls.hasWaitingJobs) await view.preloadTransition?.(transition)
       }),
   }
 }

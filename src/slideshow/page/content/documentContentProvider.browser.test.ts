@@ -5,14 +5,16 @@ import { isTypesetterReady } from '../../../toolkit/equation/typesetter'
 import { PLUM_JELLY_MUFFIN_PROVIDER } from '../../../toolkit/vocabulary/topicContent/slideSettings'
 import { nameOf, slideshowOf, topic } from '../../deck/talk.fixture'
 import { boxOf, slideOf } from '../../views/slide.fixture'
-import { drawableSlideOf } from '../drawableSlides'
+import { requireDrawable } from '../drawableSlides'
 import { makeDocumentContentProvider } from './documentContentProvider'
 import { loadPresentationDocument } from './documentLoading'
 import { makeSheetSlideState } from './sheetSlideState'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** A host that serves a map of one topic, and a picture of 30 by 10 under every name but "missing" and "endless". */
+let sendLatePicture = () => {}
+
+/** A host that serves a map of one topic, and a picture of 30 by 10 under every name but "missing" and "late". */
 async function open(topic: object) {
   const entries: Readonly<Record<string, string>> = {
     'manifest.json': '{"file-entries":{}}',
@@ -26,7 +28,9 @@ async function open(topic: object) {
   const picture = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"/>'
   class ServedImage extends Image {
     override set src(url: string) {
-      if (!url.includes('endless')) this.setAttribute('src', url.includes('missing') ? 'data:,' : picture)
+      const send = () => this.setAttribute('src', url.includes('missing') ? 'data:,' : picture)
+      if (url.includes('late')) sendLatePicture = send
+      else send()
     }
   }
   vi.stubGlobal('Image', ServedImage)
@@ -82,8 +86,9 @@ it.each(['img', 'IMG', 'image'])('shows no picture that would freeze the page, a
   expect([attributes?.image, attributes?.note?.html]).toEqual([null, '<p>b</p>'])
   // A guest gets what another person's page makes of its map.
   const [image, note] = [{ imageSource: src }, { html: realHTML.content }]
-  const boxes = [boxOf('image', 'image', [0, 0, 9, 9], image), boxOf('text', 'note', [0, 0, 9, 9], note)]
-  expect((await drawableSlideOf(slideOf(boxes))).boxes).toMatchObject([{ imageSource: '' }, { html: '<p>b</p>' }])
+  for (const box of [boxOf('image', 'image', [0, 0, 9, 9], image), boxOf('text', 'note', [0, 0, 9, 9], note)]) {
+    await expect(requireDrawable(slideOf([box]))).rejects.toThrow('freeze')
+  }
 })
 
 it.each(['zuq:../../secret.png', 'zuq/../../x.svg'])('shows no picture from outside the archive: %s', async src => {
@@ -123,11 +128,15 @@ it.each([
   expect(played.join(' ')).toBe(slides)
 })
 
-it('begins the talk although a picture never comes', async () => {
+it('begins the talk without a picture that takes long, and shows it in a note from when it comes', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const opening = open(pictureNamed('endless.png'))
+  const realHTML = { content: '<img src="zuq:resources/late.png">' }
+  const opening = open({ ...pictureNamed('late.png'), notes: { realHTML } })
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
   await vi.runAllTimersAsync()
   vi.useRealTimers()
-  expect((await opening).attributes?.image?.size).toEqual({ width: 20, height: 20 })
+  const { attributes } = await opening
+  expect([attributes?.image?.size, attributes?.note?.html]).toEqual([{ width: 20, height: 20 }, ''])
+  sendLatePicture()
+  await vi.waitFor(() => expect(attributes?.note?.html).toContain('width="30" height="10"'))
 })

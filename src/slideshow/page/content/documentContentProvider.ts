@@ -42,7 +42,10 @@ function attributesOf(topic: TopicView, loaded: PresentationDocument): TopicAttr
     labels,
     note: {
       plainText: notes?.text ?? undefined,
-      html: notes?.html ? withLoadedPictures(notes.html, loaded.imageSizes) : undefined,
+      // Only its own slides ask, by which time more of its pictures may have loaded.
+      get html() {
+        return notes?.html ? withLoadedPictures(notes.html, loaded.imageSizes) : undefined
+      },
     },
     image: topicImageAttributes(topic, loaded),
     summaries: topic.summaries.map(summary => ({

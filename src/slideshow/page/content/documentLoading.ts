@@ -12,7 +12,7 @@ import { DOCUMENT_FOLDER, urlsOfNotePictures, urlsOfPicture } from './pictureSou
 /** A document with all that must be known before its first slide can be laid out. */
 export interface PresentationDocument {
   readonly document: Document
-  /** The natural sizes of its pictures, by URL. One that doesn't load has none, and null is for one not to be drawn. */
+  /** The natural sizes of its pictures, by URL; null for one not to be drawn. What loads slowly comes during the talk. */
   readonly imageSizes: ReadonlyMap<string, Size | null>
 }
 
@@ -23,12 +23,13 @@ export async function loadPresentationDocument(): Promise<PresentationDocument> 
   const urls = new Set(
     topics.flatMap(({ imageSource, notes }) => [...urlsOfPicture(imageSource), ...urlsOfNotePictures(notes?.html)]),
   )
-  const [sizes] = await Promise.all([
-    Promise.all([...urls].map(preloadImageSize)),
+  const imageSizes = new Map<string, Size | null>()
+  await Promise.all([
+    ...[...urls].map(url => preloadImageSize(url, imageSizes)),
     // Without the typesetter, equations fall back to their stored pictures.
     topics.some(equationTextOf) && loadTypesetter().catch(console.error),
   ])
-  return { document, imageSizes: new Map(sizes.flat()) }
+  return { document, imageSizes }
 }
 
 async function readEntry({ path }: FileEntry): Promise<string> {
@@ -55,16 +56,16 @@ const PICTURE_PATIENCE = 10_000
 /** The same for other sites, which nobody may reach from the room of the talk. */
 const OTHER_SITE_PATIENCE = 4000
 
-async function preloadImageSize(url: string): Promise<[string, Size | null][]> {
+function preloadImageSize(url: string, sizes: Map<string, Size | null>): Promise<unknown> {
   const image = new Image()
-  const loading = new Promise<[string, Size | null][]>(resolve => {
-    image.onload = () => resolve([[url, { width: image.naturalWidth, height: image.naturalHeight }]])
-    image.onerror = () => resolve([])
+  const loading = new Promise<void>(resolve => {
+    const learn = (size: Size | null) => resolve(void sizes.set(url, size))
+    image.onload = () => learn({ width: image.naturalWidth, height: image.naturalHeight })
+    image.onerror = () => resolve()
     drawablePicture(url)(drawable => {
-      if (drawable === null) resolve([[url, null]])
+      if (drawable === null) learn(null)
       else image.src = url
     })
   })
-  const patience = /^http/i.test(url) ? OTHER_SITE_PATIENCE : PICTURE_PATIENCE
-  return (await answerWithin(patience, loading)) ?? []
+  return answerWithin(/^http/i.test(url) ? OTHER_SITE_PATIENCE : PICTURE_PATIENCE, loading)
 }
