@@ -1,20 +1,15 @@
-import { type Insets, zeroInsets } from '../../basics/geometry/insets'
+import { concatInsets, type Insets, zeroInsets } from '../../basics/geometry/insets'
 import { bottomOf, leftOf, type Rect, rectOf, rightOf, topOf, unionOfRects } from '../../basics/geometry/rect'
-import type { BoundaryFigure, BoundaryLayout, BoundaryTitle } from '../figures/boundaryFigure'
+import type { BoundaryLayout, BoundaryTitle } from '../figures/boundaryFigure'
 import type { BoundaryBodyContext } from '../figures/elementContexts'
 import { transposerForGrowthDirection } from '../queries/growthDirections'
+import { maxChildBoundaryOuterPaddings } from './outerPaddings'
 
 /** What the boundary covers with its title, and the room that it therefore needs around the topics inside. */
-export function computeBoundaryBounds({
-  boundaryFigure,
-  parentTopicFigure,
-  content,
-  body,
-  title,
-}: BoundaryBodyContext & { readonly title: BoundaryTitle }): Pick<
-  BoundaryLayout,
-  'bounds' | 'outerPaddingsForChildrenTopics' | 'outerPaddingsForChildTopicById'
-> {
+export function computeBoundaryBounds(
+  context: BoundaryBodyContext & { readonly title: BoundaryTitle },
+): Pick<BoundaryLayout, 'bounds' | 'outerPaddingsForChildrenTopics' | 'outerPaddingsForChildTopicById'> {
+  const { boundaryFigure, content, body, title } = context
   const bodyRect = rectOf(body.bodyView)
   const bounds = boundaryFigure.viewAttributes.prefersHiddenTitle
     ? bodyRect
@@ -25,30 +20,38 @@ export function computeBoundaryBounds({
   return {
     bounds,
     outerPaddingsForChildrenTopics: insetsBetween(bounds, content.boundsOfCoveredChildrenTopics),
-    outerPaddingsForChildTopicById: outerPaddingsByChild(
-      bounds,
-      content,
-      parentTopicFigure().viewAttributes.isFreePositioningEnabled,
-    ),
+    outerPaddingsForChildTopicById: outerPaddingsByChild(bounds, context),
   }
 }
 
 /**
  * Every child keeps its distance from the sides of the boundary, the first and the last one also from its ends. Where
- * the user has put topics freely, the boundary reaches from one to the other, and that is no distance to keep.
+ * the user puts topics freely, the boundary reaches from one to the other: only its frame takes room there, and the
+ * distance is kept by the summaries outside alone.
  */
 function outerPaddingsByChild(
   bounds: Rect,
-  { rangeGrowthDirection, boundsForCoveredChildTopicById, boundsOfCoveredChildrenTopics }: BoundaryFigure['content'],
-  isFreePositioningEnabled: boolean,
+  { boundaryFigure, parentTopicFigure, sheetFigure, content }: BoundaryBodyContext,
 ): ReadonlyMap<string, Insets> {
+  const { rangeGrowthDirection, boundsForCoveredChildTopicById, contentBounds } = content
+  const { innerBoundaryAllocations } = boundaryFigure.viewAttributes
+  const { viewAttributes, layoutFactors } = parentTopicFigure()
+  const insetsOf = (id: string, childBounds: Rect): Insets => {
+    const distances = insetsBetween(bounds, childBounds)
+    if (!viewAttributes.isFreePositioningEnabled) return distances
+    const frames = concatInsets(
+      insetsBetween(bounds, contentBounds),
+      maxChildBoundaryOuterPaddings(id, innerBoundaryAllocations, sheetFigure.boundaryFigureByBoundaryId),
+    )
+    return layoutFactors.passiveGrowthDirectionForChildTopicById.get(id) === 'left'
+      ? { ...frames, left: distances.left }
+      : { ...frames, right: distances.right }
+  }
   const frame = transposerForGrowthDirection(rangeGrowthDirection)
-  const outer = frame.tRect(bounds)
   const lastIndex = boundsForCoveredChildTopicById.size - 1
   return new Map(
     Array.from(boundsForCoveredChildTopicById, ([id, childBounds], index) => {
-      const inner = isFreePositioningEnabled ? boundsOfCoveredChildrenTopics : childBounds
-      const { left, top, right, bottom } = insetsBetween(outer, frame.tRect(inner))
+      const { left, top, right, bottom } = frame.tInsets(insetsOf(id, childBounds))
       return [id, frame.rInsets({ left, top: index === 0 ? top : 0, right, bottom: index === lastIndex ? bottom : 0 })]
     }),
   )

@@ -268,9 +268,9 @@ function layoutMapHalves(
         computeCustomIndent: (childId, _node, _branch, frame) => {
           const x = positionOf(context, childId)?.x ?? 0
           const isOnOtherSide = side === RIGHT_SIDE ? x < 0 : x > 0
-          // A topic that was dragged across the map doesn't push the ones that it left outwards.
+          // A topic that was dragged across the map doesn't push the ones that it left outwards: its near side changed.
           return isOnOtherSide
-            ? frame.tInsets(topicFigure.outerPaddingsForChildTopicById.get(childId) ?? zeroInsets).left
+            ? frame.tInsets(topicFigure.outerPaddingsForChildTopicById.get(childId) ?? zeroInsets).right
             : null
         },
       }),

@@ -82,16 +82,34 @@ describe('a topic is dropped', () => {
   })
 })
 
-test('a topic that is dragged freely leaves the others of its boundary where they are', () => {
-  const start = contextOf('r(a b [0-1])', { r: { structureClass: MapStructureClass.MapUnbalanced } })
-  const sheet = start.sheet.asMutable().attrs({ topicPositioning: PositioningMode.Free }).commit()
-  const hand = handOn({ ...start, sheet })
-  const { x, y } = hand.boundsOf('b')
-  hand.drag('a', { x: -300, y: -100 })
-  const [a, b] = [hand.boundsOf('a'), hand.boundsOf('b')]
-  expect(pointOf(b)).toEqual({ x: expect.closeTo(x, -1), y: expect.closeTo(y, -1) })
-  const boundary = absoluteBoundsOfBoundary(requireValue(hand.figure().boundaryFigureByBoundaryId.get('r[0-1]')))
-  expect(unionOfRects(boundary, unionOfRects(a, b))).toEqual(boundary)
+describe('with free positioning', () => {
+  const handOnMap = (sketch: string, topicPositioning: PositioningMode | null) => {
+    const context = contextOf(sketch, {
+      r: { structureClass: MapStructureClass.MapUnbalanced },
+      a: { title: 'the widest of them' },
+    })
+    return handOn({ ...context, sheet: context.sheet.asMutable().attrs({ topicPositioning }).commit() })
+  }
+
+  test.each([
+    ['a', 'r(a b [0-1])', 'r[0-1]'],
+    ['c', 'r(a b c [0-1] [1-2])', 'r[1-2]'],
+  ])('%s is dragged out of %s, and the others stay where they are', (dragged, sketch, boundaryId) => {
+    const hand = handOnMap(sketch, PositioningMode.Free)
+    const others = ['a', 'b'].filter(id => id !== dragged)
+    const places = () => others.map(id => pointOf(hand.boundsOf(id)))
+    const before = places()
+    hand.drag(dragged, { x: -300, y: -100 })
+    expect(places()).toEqual(before.map(({ x, y }) => ({ x: expect.closeTo(x, -1), y: expect.closeTo(y, -1) })))
+    const boundary = absoluteBoundsOfBoundary(requireValue(hand.figure().boundaryFigureByBoundaryId.get(boundaryId)))
+    const covered = unionOfRects(hand.boundsOf(dragged), hand.boundsOf('b'))
+    expect(unionOfRects(boundary, covered)).toEqual(boundary)
+  })
+
+  test('a summary stands outside of the boundary around its topic', () => {
+    const placeIn = (mode: PositioningMode | null) => handOnMap('r(a b [0-1] {1-1}sum)', mode).boundsOf('sum')
+    expect(placeIn(PositioningMode.Free)).toEqual(placeIn(null))
+  })
 })
 
 describe('a callout stays with its topic, where its preview was', () => {
