@@ -241,6 +241,18 @@ test('a size that is typed in the panel counts once something else is pressed, a
   expect(await control('topicFontSize').inputValue()).toBe('33')
 })
 
+test('a selected picture stays selected when the panel opens, which changes its size', async () => {
+  await host.open('samples/elements')
+  await show([sheetWith(coloredBranches)])
+  await selectPicture()
+  await host.menu('View', 'Format')
+  // The map takes its new size in the next frames.
+  await host.picture()
+  await control('topicImageWidth').fill('60')
+  await host.page.keyboard.press('Enter')
+  await shows('topicImageWidth', 60)
+})
+
 test('on a phone the selected topic stays in view when the panel opens', async () => {
   const { page } = host
   await page.setViewportSize({ width: 390, height: 760 })

@@ -61,8 +61,11 @@ export function keepTopicInView(editor: EditorConnection): void {
   let wasShown = false
   new ResizeObserver(([panel]) => {
     const isShown = Number(panel?.contentRect.height) > 0
-    const [id, ...others] = selectedTopicIds(editor)
-    if (isShown && !wasShown && id && others.length === 0 && !isEditingTitle()) editor.send('SelectTopic', { id })
+    const [id = ''] = selectedTopicIds(editor)
+    // Several topics, or a picture in one, would no longer be selected.
+    const { kind, count } = editor.last('UpdateSelectionCount') ?? {}
+    const isOneTopic = kind === 'topics' && count === 1
+    if (isShown && !wasShown && isOneTopic && !isEditingTitle()) editor.send('SelectTopic', { id })
     wasShown = isShown
   }).observe(place('panel'))
 }
