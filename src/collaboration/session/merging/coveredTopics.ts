@@ -34,11 +34,11 @@ export function coveredTopicsOf(main: MainDocument): ReadonlyMap<string, readonl
  * Takes boundaries and summaries along whose topics a colleague has moved away without knowing of them. One whose topics
  * are all missing stays: they may come back.
  */
-export function followTopics(main: MainDocument, shown: Document): void {
+export function followTopics(main: MainDocument, shown: Document, isNewRange: (element: SharedMap) => boolean): void {
   for (const element of main.elements()) {
     const { node, parent } = element
     const former = formerOf(element, shown)
-    if (!former || node.get('range') !== rangeText(former.rangeStart, former.rangeEnd)) continue
+    if (!former || isNewRange(node) || node.get('range') !== rangeText(former.rangeStart, former.rangeEnd)) continue
     const topics = former.parentTopic.children
       .slice(former.rangeStart, former.rangeEnd + 1)
       .flatMap(({ id }) => main.index().get(id) ?? [])
@@ -77,14 +77,13 @@ interface Shift {
 
 /**
  * Answers what the places must become after a merge or an undo, so that the topics stay covered that were so in `shown`.
- * `isNews` answers whether a colleague has put a topic where it is since then, or has written a value: not knowing of
- * the person's own changes if the two `haveCrossed`.
+ * `isNews` answers whether a colleague has put a topic where it is since then.
  */
 export function rangesAfterMerge(
   main: MainDocument,
   shown: Document,
-  isNews: (element: SharedMap, key?: string) => boolean,
-  haveCrossed: boolean,
+  isNews: (topic: SharedMap) => boolean,
+  isNewRange: (element: SharedMap) => boolean,
 ): readonly Repair[] {
   const pastTheEnd = new Set(repairsOfRanges(main).map(({ element }) => element))
   const shiftsByParent = new Map<SharedMap, readonly Shift[]>()
@@ -110,7 +109,7 @@ export function rangesAfterMerge(
     const { rangeStart, rangeEnd } = former
     const isPastTheEnd = pastTheEnd.has(node)
     // Another range is that of a colleague who knew of all topics; so is the same one if he has written it anew.
-    const isMeant = node.get('range') !== rangeText(rangeStart, rangeEnd) || (!haveCrossed && isNews(node, 'range'))
+    const isMeant = isNewRange(node) || node.get('range') !== rangeText(rangeStart, rangeEnd)
     if (isMeant && !isPastTheEnd) return []
 
     const isInRange = (place: number) => rangeStart <= place && place <= rangeEnd

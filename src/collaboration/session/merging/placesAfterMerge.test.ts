@@ -71,3 +71,9 @@ test('a boundary and a summary go along with a topic that a colleague moves who 
   bob.history().undo()
   expect(agreed()).toBe('r(a b c(d) [1-1] {1-1}sum(s))')
 })
+
+test('a boundary stays around the topic that a colleague puts into it before he moves the first one away', () => {
+  const { bob, agreed } = teamOn('r(a b c [0-0])')
+  bob.write(stretch(0, 1), move('a', 'c'))
+  expect(agreed()).toBe('r(b c(a) [0-0])')
+})

@@ -41,6 +41,9 @@ export function makePlacesAfterMerge(main: MainDocument): PlacesAfterMerge {
     return item.id.clock >= (stateBeforeNews.get(item.id.client) ?? 0)
   }
 
+  /** Whether a colleague who knew of the person's own changes has written the range of a boundary or summary. */
+  const isNewRange = (element: SharedMap) => !haveCrossed && isNews(element, 'range')
+
   return {
     noteOwnEdit({ values }) {
       const countsTopics = values.some(isChangeOfCount)
@@ -62,8 +65,8 @@ export function makePlacesAfterMerge(main: MainDocument): PlacesAfterMerge {
         const map = main.index().get(change.id)?.node
         if (map) writeValue(map, change)
       }
-      followTopics(main, shown)
-      writeRepairs(rangesAfterMerge(main, shown, isNews, haveCrossed))
+      followTopics(main, shown, isNewRange)
+      writeRepairs(rangesAfterMerge(main, shown, isNews, isNewRange))
     },
 
     forgetNews() {
