@@ -126,7 +126,7 @@ export function syncSharedDocument(
     if (newerVersion !== null) return
     if (canWrite()) {
       mendMerge()
-      shared.transact(() => placesAfterMerge.mend($doc.value), DEFAULT_LOCAL_ORIGIN)
+      buriedWork.noteDoubles(shared.transact(() => placesAfterMerge.mend($doc.value), DEFAULT_LOCAL_ORIGIN))
       if (main.elements().length === 0) shared.transact(writeShownSheets, DEFAULT_LOCAL_ORIGIN)
     }
     placesAfterMerge.forgetNews()

@@ -32,9 +32,14 @@ export function coveredTopicsOf(main: MainDocument): ReadonlyMap<string, readonl
 
 /**
  * Takes boundaries and summaries along whose topics a colleague has moved away without knowing of them. One whose topics
- * are all missing stays: they may come back.
+ * are all missing stays: they may come back. Answers what it moved, as it stood before.
  */
-export function followTopics(main: MainDocument, shown: Document, isNewRange: (element: SharedMap) => boolean): void {
+export function followTopics(
+  main: MainDocument,
+  shown: Document,
+  isNewRange: (element: SharedMap) => boolean,
+): readonly SharedElement[] {
+  const moved: SharedElement[] = []
   for (const element of main.elements()) {
     const { node, parent } = element
     const former = formerOf(element, shown)
@@ -52,9 +57,11 @@ export function followTopics(main: MainDocument, shown: Document, isNewRange: (e
       const json = jsonOf(each.node)
       const place = { parent: first.parent, slot: each.slot }
       removeElement(main.shared, each)
+      moved.push(each)
       insertElement(main.shared, main.index(), place, each === element ? { ...json, range } : json)
     }
   }
+  return moved
 }
 
 /** As it was shown, if it had the same parent. */

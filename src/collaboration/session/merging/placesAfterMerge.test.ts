@@ -77,3 +77,15 @@ test('a boundary stays around the topic that a colleague puts into it before he 
   bob.write(stretch(0, 1), move('a', 'c'))
   expect(agreed()).toBe('r(b c(a) [0-0])')
 })
+
+test('a summary that goes along is not lost when a colleague moves another one there at that moment', () => {
+  const { ann, bob, pages, agreed } = teamOn('r(a c d e {1-2}sum(s) {3-3}other)')
+  ann.write(move('c', 'a'))
+  bob.write(move('d', 'a'))
+  pages[2].write(move('e', 'a'))
+  bob.exchange()
+  ann.exchange()
+  ann.sync.flush()
+  expect(ann.sketch()).toBe('r(a(d c {0-0}sum(s)) e {1-1}other)')
+  expect(agreed()).toContain('sum(s)')
+})

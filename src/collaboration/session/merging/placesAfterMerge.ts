@@ -1,5 +1,6 @@
 import type { Document } from '../../../document/views/document'
 import type { ContentEdit } from '../../binding/contentEdit'
+import type { SharedElement } from '../../binding/elements'
 import type { MainDocument } from '../../binding/mainDocument'
 import { writeValue } from '../../binding/ownValues'
 import { writeRepairs } from '../../binding/repairs'
@@ -18,8 +19,10 @@ export interface PlacesAfterMerge {
   noteRemoteUpdate(stateBefore: ReadonlyMap<number, number>): void
   /** The server has all that the page has written. */
   confirm(): void
-  /** Inside a transaction. `shown` doesn't have the colleagues' last changes yet. */
-  mend(shown: Document): void
+  /**
+   * Inside a transaction. `shown` doesn't have the colleagues' last changes yet. Answers what was moved, as it stood before.
+   */
+  mend(shown: Document): readonly SharedElement[]
   /** From now on the colleagues' changes are shown. */
   forgetNews(): void
 }
@@ -65,8 +68,9 @@ export function makePlacesAfterMerge(main: MainDocument): PlacesAfterMerge {
         const map = main.index().get(change.id)?.node
         if (map) writeValue(map, change)
       }
-      followTopics(main, shown, isNewRange)
+      const moved = followTopics(main, shown, isNewRange)
       writeRepairs(rangesAfterMerge(main, shown, isNews, isNewRange))
+      return moved
     },
 
     forgetNews() {
