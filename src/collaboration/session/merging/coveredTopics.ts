@@ -44,9 +44,8 @@ export function followTopics(
     const { node, parent } = element
     const former = formerOf(element, shown)
     if (!former || isNewRange(node) || node.get('range') !== rangeText(former.rangeStart, former.rangeEnd)) continue
-    const topics = former.parentTopic.children
-      .slice(former.rangeStart, former.rangeEnd + 1)
-      .flatMap(({ id }) => main.index().get(id) ?? [])
+    const formerIds = former.parentTopic.internalElement.children?.slice(former.rangeStart, former.rangeEnd + 1) ?? []
+    const topics = formerIds.flatMap(id => main.index().get(id) ?? [])
     const first = topics.find(({ slot }) => slot === 'attached')
     const summaryTopic = main.index().get(String(node.get('topicId')))
     if (!first || topics.some(topic => topic.parent?.node === parent?.node)) continue
