@@ -1,7 +1,7 @@
 /**
  * Hands a value to a callback: at once when the value is known, later otherwise. Layout and measuring run on these, so
  * that a run that meets only known values ends within one call. Each invocation starts whatever makes the value and
- * calls back once. There is no failure: what cannot make its value never calls back.
+ * calls back once, unless its maker says otherwise. There is no failure: what cannot make its value never calls back.
  */
 export type CallbackPromise<T> = (callback: (value: T) => void) => void
 
