@@ -19,14 +19,15 @@ const BLOCKS = [
   // Headings
   /^#{2,6}[ \t]/m,
   /(?:^|\n[ \t]*\n).+\n={3,}[ \t]*(?:\n|$)/,
-  // Code. In chats, text stands right beside the signs.
-  /^[^\w`\n]*```(?![^`]*[^`\s]```)/m,
+  // Code. In chats, text stands right beside the signs, or they are never closed.
+  /^[^\w`\n]*```(?![^`]*[^`\s]```)(?=\w|[\s\S]*```)/m,
   // The rule below the head of a table
   /^(?!-[ \t])(?=.*\|)(?=.*-)[ \t>|:-]+$/m,
   new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
 ]
-/** A heading between blank lines. In programs and outlines, whose lines are indented without being items, it's a comment. */
-const TITLE = /(?:^|\n[ \t]*\n)(?:#[ \t].*|.+\n-{4,})[ \t]*\n[ \t]*\n/
+/** A heading above a quote, items that stand apart or a sentence. Notes have short lines below their title. */
+const TITLE = /(?:^|\n[ \t]*\n)#[ \t].*\n[ \t]*\n(?:>|(?:-|\d+\.) .*\n[ \t]|(?!\d|[-*+•] )\S+(?: \S+){4})/
+/** Programs and outlines have indented lines that are no items. There "#" begins a comment. */
 const INDENTED_LINE = /^[^\s*+\d-].*\n[ \t]+\S/m
 
 /** All other text is read as notes. */
