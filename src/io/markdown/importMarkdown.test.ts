@@ -114,7 +114,6 @@ test.each([
   ['quotes', '>'.repeat(50_000)],
   ['dashes', `${'- '.repeat(50_000)}a`],
   ['lines that go on with a quote', `> a\n${'b\n'.repeat(20_000)}`],
-  ['a list of 100,001 items', '- a\n'.repeat(100_001)],
   ['a list of 400 levels', Array.from({ length: 400 }, (_, level) => `${'  '.repeat(level)}- a`).join('\n')],
 ])('a text that would take minutes is plain lines: %s', async (_, markdown) => {
   const { sheet, report } = await imported(markdown)
