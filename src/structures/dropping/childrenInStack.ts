@@ -1,5 +1,5 @@
 import { requireValue } from '../../basics/existence'
-import { bottomOf, leftOf, rightOf, topOf } from '../../basics/geometry/rect'
+import { bottomOf, centerOf, leftOf, rightOf, topOf } from '../../basics/geometry/rect'
 import type { Transposer } from '../../basics/geometry/transposer'
 import type { TopicContext } from '../../layout/figures/topicContext'
 import { type CustomAnchorPoint, childInFrame } from '../placement/childInFrame'
@@ -15,6 +15,8 @@ export interface StackedChild {
   readonly end: number
   /** Where the line from the parent arrives. */
   readonly anchor: number
+  /** Of the node alone. An underlined one has its anchor at the line. */
+  readonly middle: number
 }
 
 export function childrenInStack(
@@ -38,6 +40,7 @@ export function childrenInStack(
       start: topOf(extent) + y,
       end: bottomOf(extent) + y,
       anchor: y,
+      middle: centerOf(nodeRect).y + y,
     }
   })
 }

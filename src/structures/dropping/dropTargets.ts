@@ -37,7 +37,7 @@ export interface DropTargetOptions extends Partial<typeof DROP_REGION_EXPANSIONS
   readonly computeCustomAnchorPoint?: CustomAnchorPoint
 }
 
-/** Where topics can be dropped among stacked children: before each of them, and behind the last. */
+/** Where topics can be dropped among stacked children: before each of them and behind the last, from its middle on. */
 export function computeDropTargetsForBranch(
   context: TopicContext,
   options: DropTargetOptions = {},
@@ -63,25 +63,25 @@ export function computeDropTargetsForBranch(
   const missingLength = missingBaselineLength(children, options.minimumBaselineLength)
   const nearAxis = isPerpendicular ? start.x : -expansions.regionExpansionForNearAxisThreshold
 
-  const pointsBefore = ({ nearSide, farSide, start: startOfNext, anchor }: StackedChild): readonly Point[] => [
+  const pointsBefore = ({ nearSide, farSide, start: startOfNext, middle }: StackedChild): readonly Point[] => [
     { x: nearSide, y: startOfNext - expansions.regionExpansionForStartTopic },
-    { x: nearSide, y: anchor },
-    { x: farSide, y: anchor },
-    { x: nearAxis, y: anchor },
+    { x: nearSide, y: middle },
+    { x: farSide, y: middle },
+    { x: nearAxis, y: middle },
     ...(primary === secondary ? [start] : []),
   ]
   const pointsBetween = (previous: StackedChild, next: StackedChild): readonly Point[] => [
-    { x: previous.nearSide, y: previous.anchor },
-    { x: previous.farSide, y: previous.anchor },
-    { x: next.nearSide, y: next.anchor },
-    { x: next.farSide, y: next.anchor },
-    { x: nearAxis, y: next.anchor },
+    { x: previous.nearSide, y: previous.middle },
+    { x: previous.farSide, y: previous.middle },
+    { x: next.nearSide, y: next.middle },
+    { x: next.farSide, y: next.middle },
+    { x: nearAxis, y: next.middle },
   ]
-  const pointsBehind = ({ nearSide, farSide, end, anchor }: StackedChild): readonly Point[] => [
-    { x: nearSide, y: anchor },
-    { x: farSide, y: anchor },
+  const pointsBehind = ({ nearSide, farSide, end, middle }: StackedChild): readonly Point[] => [
+    { x: nearSide, y: middle },
+    { x: farSide, y: middle },
     { x: nearSide, y: end + missingLength + expansions.regionExpansionForEndTopic },
-    { x: nearAxis, y: anchor },
+    { x: nearAxis, y: middle },
     ...(isPerpendicular || primary === secondary ? [] : [start]),
   ]
   return Array.from({ length: children.length + 1 }, (_, slot) => {

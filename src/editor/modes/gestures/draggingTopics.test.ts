@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { requireValue } from '../../../basics/existence'
 import { type Point, pointOf, translate } from '../../../basics/geometry/point'
-import { bottomMiddleOf, centerOf, type Rect, unionOfRects } from '../../../basics/geometry/rect'
+import { centerOf, type Rect, unionOfRects } from '../../../basics/geometry/rect'
 import { vectorFor } from '../../../basics/geometry/vector'
 import type { EditRequest } from '../../../editing/context/editRequest'
 import { contextOf } from '../../../editing/context/sketch.fixture'
@@ -10,7 +10,6 @@ import { dropIndicatorViewsForDrop } from '../../../interaction/topics/dragging/
 import type { TopicDrop } from '../../../layout/figures/branch'
 import { absoluteBoundsOfBoundary } from '../../../layout/queries/figureBounds'
 import { emptyModifierKeys, type ModifierKeys } from '../../../toolkit/vocabulary/modifierKeys'
-import { TopicShapeClass } from '../../../toolkit/vocabulary/shapeIds'
 import { PositioningMode } from '../../../toolkit/vocabulary/sheetSettings'
 import { MapStructureClass } from '../../../toolkit/vocabulary/structureClasses'
 import { FAR, type Hand, handOn, viewIdsOf } from './hand.fixture'
@@ -55,9 +54,9 @@ describe('a topic is dropped', () => {
     expect(hand.context().editSession).toBeNull()
   })
 
-  test('on the last topic of a branch, close above the next one, to stand behind it', () => {
-    const hand = handOn(contextOf('r(w(a(a1 a2) b(b1)) c)', { a2: { shapeClass: TopicShapeClass.Rect } }))
-    hand.drag('c', translate(bottomMiddleOf(hand.boundsOf('a2')), 0, -2))
+  test('on the lower half of the last topic of a branch, close above the next one, to stand behind it', () => {
+    const hand = handOn('r(w(a(a1 a2) b(b1)) c)')
+    hand.drag('c', translate(centerOf(hand.boundsOf('a2')), 0, 3))
     expect(hand.sketch()).toBe('r(w(a(a1 a2 c*) b(b1)))')
   })
 
