@@ -1,4 +1,4 @@
-import { translate } from '../../basics/geometry/point'
+import { type Point, translate } from '../../basics/geometry/point'
 import type { BoundaryBuilder } from '../../document/commands/builders/boundaryBuilder'
 import type { TopicBuilder } from '../../document/commands/builders/topicBuilder'
 import type { Selector } from '../../document/repository/elements'
@@ -62,14 +62,15 @@ interface Copy {
 
 function addCopy(source: TopicView, { topic, around }: Copy, sheetFigure: SheetFigure): SheetView {
   const { anchorPoint, branch } = sheetFigure.topicFigureByTopicId.get(source.id)!
-  const position = translate(sheetPositionOf(anchorPoint, sheetFigure), 0, branch.bounds.height + COPY_GAP)
+  const below = (point: Point) => translate(point, 0, branch.bounds.height + COPY_GAP)
   if (source.topicType === TopicType.Attached) {
-    return addSiblingTopic(source, 'after', source.position ? topic.attrs({ position }) : topic, sheetFigure)
+    const position = source.position && below(source.position)
+    return addSiblingTopic(source, 'after', topic.attrs({ position }), sheetFigure)
   }
   return source
     .parentTopic!.asMutable()
     .addDetachedChildren({
-      topics: [topic.attrs({ position })],
+      topics: [topic.attrs({ position: below(sheetPositionOf(anchorPoint, sheetFigure)) })],
       boundaries: around.map(boundary => boundary.rangeStart(0).rangeEnd(0)),
     })
     .commit().ownerSheet

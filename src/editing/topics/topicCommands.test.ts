@@ -130,18 +130,22 @@ describe('a new topic', () => {
     expect(selectedTopicOf(run(duplicate, context)).position).toEqual({ x: 0, y: 320 + figure.branch.bounds.height })
   })
 
-  test('stands below the main topic that it copies where the user has placed that', () => {
-    const context = contextOf('root(a*(x y) b)', {
-      root: { structureClass: MapStructureClass.MapUnbalanced },
-      a: { position: { x: -300, y: 40 } },
-    })
-    const sheet = context.sheet.asMutable().attrs({ topicPositioning: PositioningMode.Free }).commit()
-    const after = run(duplicate, { ...context, sheet })!
-    const figures = figureOf(after).topicFigureByTopicId
-    const original = absoluteBranchBoundsOf(figures.get('a')!)
-    const copy = absoluteBranchBoundsOf(figures.get(selectedTopicOf(after).id)!)
-    expect(copy).toEqual({ ...original, y: bottomOf(original) + 20 })
-  })
+  test.each([PositioningMode.Free, null])(
+    'stands below the main topic that it copies where the user has placed that, copied in the mode %s',
+    mode => {
+      const context = contextOf('root(a*(x y) b)', {
+        root: { structureClass: MapStructureClass.MapUnbalanced },
+        a: { position: { x: -300, y: 40 } },
+      })
+      const sheetIn = ({ sheet }: EditContext, topicPositioning: PositioningMode | null) =>
+        sheet.asMutable().attrs({ topicPositioning }).commit()
+      const after = run(duplicate, { ...context, sheet: sheetIn(context, mode) })!
+      const figures = figureOf({ sheet: sheetIn(after, PositioningMode.Free) }).topicFigureByTopicId
+      const original = absoluteBranchBoundsOf(figures.get('a')!)
+      const copy = absoluteBranchBoundsOf(figures.get(selectedTopicOf(after).id)!)
+      expect(copy).toEqual({ ...original, y: bottomOf(original) + 20 })
+    },
+  )
 
   test('floats where it is asked for, but not while topics are selected', () => {
     const payload = { location: { x: 7, y: 9 } }
