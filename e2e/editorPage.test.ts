@@ -162,6 +162,8 @@ test('a click on the icon beside a title opens the note, and follows the link', 
     host.editor().locator(`[data-view-id="topic-info-button:${topicId}"]`).click({ force: true })
   await clickIcon('all-6')
   await page.getByRole('heading', { name: 'Note' }).waitFor()
+  // The map may move to keep the topic in view beside the panel.
+  await host.picture()
   const [opened] = await Promise.all([page.context().waitForEvent('page'), clickIcon('all-15')])
   await opened.close()
   await clickIcon('all-16')
