@@ -5,7 +5,7 @@ const shown = (...displays: string[]) => displays.map(display => `[style*="displ
 /** Begins and ends a line, whatever its tag. */
 export const ShownAsBlock = shown('block', 'flex', 'grid', '-webkit-box')
 /** Tags that begin and end a line, but open no topic of their own. */
-export const OtherBlocks = 'caption, center, details, fieldset, form, legend, summary'
+export const OtherBlocks = 'caption, center, details, legend, summary'
 /** What stands side by side in these needs no blank between to be apart. */
 export const SideBySide = shown('flex', 'inline-flex', 'grid')
 /** Word's tables of contents, KaTeX's formulas and Calc's cells with remarks have more in them than they show. */

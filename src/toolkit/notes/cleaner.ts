@@ -73,8 +73,8 @@ let purifier: ReturnType<typeof createPurifier> | null = null
 
 function parseClean(markup: string, list: AllowList): Element {
   const container = parseInertHTML(markup)
-  // None of these shows. But each template makes the purifier slower, browsers copy each change of a chosen option, and
-  // the purifier takes a text with "<" beside a comment for hidden markup.
+  // None of these shows. But each template makes the purifier slower, and it takes a text with "<" beside a comment for
+  // hidden markup.
   for (const element of container.querySelectorAll('template, selectedcontent')) element.remove()
   const comments = document.createNodeIterator(container, NodeFilter.SHOW_COMMENT)
   while (comments.nextNode()) (comments.referenceNode as Comment).remove()

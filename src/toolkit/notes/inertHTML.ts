@@ -14,9 +14,6 @@ export function inertDocument(): Document {
 // What is parsed here isn't in the inert document: in any document, browsers take a hundred times as long for sounds and
 // nested summaries, and ever longer for comments.
 
-/** In a form, one named "children" would be what `form.children` answers. */
-const FORM_FIELDS = 'button, fieldset, img, input, object, output, select, textarea'
-
 /** An element that holds the parsed HTML. */
 export function parseInertHTML(html: string): HTMLElement {
   return parseWithin('div', html)
@@ -31,8 +28,5 @@ export function parseInertPage(html: string): HTMLElement {
 function parseWithin(name: string, html: string): HTMLElement {
   const container = inertDocument().createElement(name)
   container.innerHTML = withoutSlowMarkup(html)
-  for (const field of container.querySelectorAll(FORM_FIELDS)) {
-    for (const attribute of ['id', 'name']) field.removeAttribute(attribute)
-  }
   return container
 }

@@ -35,9 +35,21 @@ test.each([
   expect(performance.now() - start).toBeLessThan(3000)
 })
 
-test('the texts stay of what no note keeps', () => {
-  const html = '<FORM id="a">a<p><label><input type=checkbox> b</label><select><option>c</select></form><video src=d'
-  expect(withoutSlowMarkup(html)).toBe(' a<p><label> b</label><select> c</select> ')
+test.each([
+  ['<pre><button class="[&>svg]:m-1">Copy</button>\n  a</pre>', 'Copy\n  a'],
+  ['<FORM onsubmit="a => b">a</FORM><picture>b<video title="c > d">c</video></picture>', 'abc'],
+  ['<a title="a <form" href="b">a</a><!-- <video --> b', 'a b'],
+  ['<option-list>a</option-list><option>b<option>c', 'abc'],
+])('the texts stay of %s', (html, text) => {
+  const element = document.implementation.createHTMLDocument().createElement('div')
+  element.innerHTML = withoutSlowMarkup(html)
+  expect(element.textContent).toBe(text)
+})
+
+test('what follows an open list of choices is no part of it', () => {
+  const element = document.implementation.createHTMLDocument().createElement('div')
+  element.innerHTML = withoutSlowMarkup('<select><option>a<input> b')
+  expect(element.lastChild?.textContent).toBe(' b')
 })
 
 test('a frame set hides nothing that nests deep', () => {

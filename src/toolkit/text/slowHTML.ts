@@ -10,16 +10,20 @@ const MOST_LEVELS = 100_000
 /** Of one element. To take so many away again takes time with the square of their number. */
 const MOST_ATTRIBUTES = 500
 
-/** No note keeps these tags, and browsers take longer for each than for the one before. */
-const SLOW_TAGS =
-  /(?:<\/?(?:audio|button|datalist|fieldset|form|input|optgroup|option|picture|selectedcontent|source|track|video)\b[^<>]*>?\s*)+/gi
+// Browsers take longer for each of these than for the one before, and no note keeps them. Others take their places: to
+// find where a tag ends is the browser's work.
+
+/** A "center" is read and shown as these are. */
+const SLOW_BLOCKS = /(<\/?)(?:fieldset|form)(?=[\s/>])/gi
+/** A "wbr" holds nothing, so that their texts stay. */
+const SLOW_TAGS = /<\/?(?:audio|option|picture|video)(?=[\s/>])/gi
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
 
 /** A tag as programs write it; of whatever else begins with "<", only that. */
 const TAG = /<(?:(\/?)([a-z][a-z\d]*)((?: [a-z\d-]+="[^"<]*")*) ?\/?>)?/gi
-const WITHOUT_END = /^(br|hr|img)$/i
+const WITHOUT_END = /^(w?br|hr|img)$/i
 
 /** Ten tags at a time. A long text stays whole. */
 const PIECE = /.[^<]*(?:<[^<]*){0,9}/gs
@@ -30,7 +34,7 @@ const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
 
 /** The HTML without slow tags; only its lines of text if browsers would make far more of it than it holds. */
 export function withoutSlowMarkup(html: string): string {
-  const kept = html.replaceAll(SLOW_TAGS, ' ')
+  const kept = html.replaceAll(SLOW_BLOCKS, '$1center').replaceAll(SLOW_TAGS, '<wbr')
   return isWellMade(kept) || !isSlow(kept) ? kept : linesOf(kept)
 }
 
