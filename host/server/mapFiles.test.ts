@@ -47,6 +47,10 @@ test('a map of which a picture cannot be decrypted is refused whole', async () =
   const whole = files.get(picture)!
   await expect(openUploadedMap(archiveWith(whole), password)).resolves.toBeDefined()
   await expect(openUploadedMap(archiveWith(whole.subarray(1)), password)).rejects.toThrow('corrupted file')
+  // Of one picture alone.
+  const manifest = strFromU8(files.get('manifest.json')!).replace(/"salt"(?!.*"salt")/, '"pepper"')
+  files.set('manifest.json', strToU8(manifest))
+  await expect(openUploadedMap(archiveWith(whole), password)).rejects.toThrow('corrupted file')
 })
 
 test('a changed file is told of, though its new checksum stands in another file', async () => {

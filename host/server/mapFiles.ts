@@ -96,7 +96,10 @@ export async function openUploadedMap(bytes: Uint8Array, password: string): Prom
   try {
     for (const [path, file] of archive) {
       const entry = fileEntries.get(path)
-      if (entry) entries.set(path, await decryptFileEntry(fastCryptography, entry, file, { password }))
+      if (!entry?.encrypted) continue
+      const plain = await decryptFileEntry(fastCryptography, entry, file, { password })
+      if (plain === file) throw new Error(`Nothing tells the key of ${path}`)
+      entries.set(path, plain)
     }
     // With a wrong password now and then rubbish comes out.
     if (isLocked) JSON.parse(textOf(entries, KnownFileEntryPath.ContentJSON))
