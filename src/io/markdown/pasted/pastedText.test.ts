@@ -42,7 +42,7 @@ test.each([
   ['Sushi Bar\n$$\nOpen till 10\nPizza Place', 'Sushi Bar, $$, Open till 10, Pizza Place'],
   ['Sushi Bar\n$$\nOpen till 10\n$$\nPizza Place', 'Sushi Bar, $$, Open till 10, $$, Pizza Place'],
   ['Try:\n```npm i\nnpm start```\nthen tell me', 'Try:, ```npm i, npm start```, then tell me'],
-  ['Try:\n```\nnpm i\n\n# two\nnpm t', 'Try:, ```, npm i, # two, npm t'],
+  ['Try:\n```\nnpm i\nThen look', 'Try:, ```, npm i, Then look'],
   ['Report\n1. Costs\n1.1 Travel\n1.2 Hotel', 'Report, 1. Costs, 1.1 Travel, 1.2 Hotel'],
   ['Rent 500\nFood 300\n===\n800', 'Rent 500, Food 300, ===, 800'],
   ['Swim\n---\n\nRun\nEat', 'Swim, ---, Run, Eat'],
@@ -69,7 +69,6 @@ test.each([
   // Levels
   ['Shop\n- milk\n- eggs\nHome\n- tidy', 'Shop(milk, eggs), Home(tidy)'],
   ['# Shop\n\nmilk\neggs', 'Shop(milk, eggs)'],
-  ['# Plan\n\n- milk\nHome\n- tidy', 'Plan(milk, Home(tidy))'],
   ['1. Ask\n- Ann\n- Bob\n2. Wait', 'Ask[1.](Ann, Bob), Wait[2.]'],
   ['* Work\n** Ask Ann\n* Home', 'Work(Ask Ann), Home'],
   ['# Trip\nWhat to pack:\n\n- socks\n- ties\n\nGo', 'Trip(What to pack:(socks, ties), Go)'],

@@ -25,15 +25,14 @@ const BLOCKS = [
   /^(?!-[ \t])(?=.*\|)(?=.*-)[ \t>|:-]+$/m,
   new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
 ]
-/** A heading above an item, a quote or a sentence. Notes have short lines below their title, and text right below a list. */
+/** A heading above an item, a quote or a sentence. Notes have short lines below their title. */
 const TITLE = /(?:^|\n[ \t]*\n)#[ \t].*\n[ \t]*\n(?:[>-]|\d+\.|(?![•–])(?:\S+ ){4})/
-const TEXT_BELOW_ITEM = /^[ \t]*(?:[-*+]|\d+\.) .*\n\p{L}/mu
-/** Programs and outlines have indented lines that are no items, or an open sign of code. There "#" begins a comment. */
-const PROGRAM = /^[^\s*+\d-].*\n[ \t]+\S|^```$/m
+/** Programs and outlines have indented lines that are no items. There "#" begins a comment. */
+const INDENTED_LINE = /^[^\s*+\d-].*\n[ \t]+\S/m
 
 /** All other text is read as notes. */
 export const hasMarkdownBlocks = (text: string): boolean =>
-  BLOCKS.some(block => block.test(text)) || (TITLE.test(text) && !TEXT_BELOW_ITEM.test(text) && !PROGRAM.test(text))
+  BLOCKS.some(block => block.test(text)) || (TITLE.test(text) && !INDENTED_LINE.test(text))
 
 /** In notes each line stands for itself. */
 export function readNotes(written: string): ReadText {
@@ -42,7 +41,7 @@ export function readNotes(written: string): ReadText {
   // In plain notes a backslash belongs to a path or formula, as in "C:\_old\*.*", and ">" to an answered message.
   const plainSigns = ['characterEscape', 'hardBreakEscape', 'characterReference', 'blockQuote']
   const disabled = ['codeFenced', 'setextUnderline', ...(/\*\*[^\s*]/.test(text) ? [] : plainSigns)]
-  if (PROGRAM.test(text)) disabled.push('headingAtx')
+  if (INDENTED_LINE.test(text)) disabled.push('headingAtx')
   // By the code of "-".
   const tree = parseMarkdown(text, separateLines(text), { flow: { 45: underline }, disable: { null: disabled } })
   keepForeignSigns(tree, text)
