@@ -3,7 +3,7 @@ import type { DocumentDiff, ElementUpdate } from '../../document/archive/documen
 import { ownEntryOf } from '../../document/repository/access'
 import type { NameRecord } from '../../document/repository/elements'
 import { type IndexedContent, indexContent } from './contentEdit'
-import { COMPONENT_ARRAYS, NON_OWN_KEYS, ownJsonOf } from './elements'
+import { COMPONENT_ARRAYS, NON_OWN_KEYS } from './elements'
 import type { DocumentJson } from './sharedJson'
 
 /** Which elements the assistant has added, removed and changed. What they hold now is in the `PatchElements`. */
@@ -51,17 +51,17 @@ export function patchedJson(
 ): DocumentJson {
   const { metadata: entries = {}, sheets, updatedElements = {}, removedElements = [] } = documentPatch
   const present = indexContent(content)
-  const placed = new Set<string>()
-  // The list grows while it is walked: trees may be deeper than the call stack.
-  const elements: Record<string, unknown>[] = []
+  const removed = new Set(removedElements)
+  const placed = new Map<string, Record<string, unknown>>()
+  let unfilled: Record<string, unknown>[] = []
 
   /** Who moves a topic that the assistant is working on may have it listed twice: it is where it is found first. */
   function place(items: unknown, known?: IndexedContent): readonly RawObject[] {
     return listOf(items).flatMap(item => {
       if (!isRawObject(item) || typeof item.id !== 'string' || placed.has(item.id)) return []
-      placed.add(item.id)
       const element = updated(known?.get(item.id)?.node ?? item, item.id)
-      elements.push(element)
+      placed.set(item.id, element)
+      unfilled.push(element)
       return [element]
     })
   }
@@ -76,34 +76,35 @@ export function patchedJson(
     }
   }
 
+  /** Places what stands below the elements that were placed. */
+  function fill(): void {
+    // The list grows while it is walked: trees may be deeper than the call stack.
+    for (const element of unfilled) {
+      const { rootTopic, children } = element
+      if (rootTopic) [element.rootTopic] = place([rootTopic], present)
+      if (isRawObject(children)) {
+        const lists = Object.entries(children).map(([slot, topics]) => [slot, place(topics, present)])
+        element.children = Object.fromEntries(lists)
+      }
+      for (const slot of COMPONENT_ARRAYS) if (element[slot]) element[slot] = place(element[slot])
+    }
+    unfilled = []
+  }
+
   const sheetForms = sheets?.order.map(id => ownEntryOf(full, id) ?? { id })
   const patchedContent = place(sheetForms ?? content, present)
-  for (const element of elements) {
-    const { rootTopic, children } = element
-    if (rootTopic) [element.rootTopic] = place([rootTopic], present)
-    if (isRawObject(children)) {
-      const lists = Object.entries(children).map(([slot, topics]) => [slot, place(topics, present)])
-      element.children = Object.fromEntries(lists)
-    }
-    for (const slot of COMPONENT_ARRAYS) if (element[slot]) element[slot] = place(element[slot])
+  fill()
+  // What has come or was moved since the assistant read the document stays with its parent, behind the others.
+  for (const { id, parent, slot, siblings } of present.values()) {
+    const holder = parent && placed.get(parent.id)
+    if (!holder || slot === 'rootTopic' || placed.has(id) || removed.has(id)) continue
+    const kept = place(siblings.filter(each => !removed.has(each.id)).map(({ node }) => node))
+    const children = isRawObject(holder.children) ? holder.children : {}
+    if (NON_OWN_KEYS.has(slot)) holder[slot] = [...listOf(holder[slot]), ...kept]
+    else holder.children = { ...children, [slot]: [...listOf(children[slot]), ...kept] }
+    fill()
   }
-  keepOthers()
   return { content: patchedContent, metadata: membersOf({ ...metadata, ...entries }, key => entries[key] !== '') }
-
-  /** What has come or was moved since the assistant read the document stays with its parent, behind the others. */
-  function keepOthers(): void {
-    const holders = new Map(elements.map(element => [element.id, element]))
-    const gone = new Set(removedElements)
-    for (const { id, node, parent, slot } of present.values()) {
-      const holder = holders.get(parent?.id)
-      if (!holder || slot === 'rootTopic' || placed.has(id) || gone.has(id)) continue
-      const element = { ...ownJsonOf(updated(node, id)) }
-      holders.set(id, element)
-      const children = isRawObject(holder.children) ? holder.children : {}
-      if (NON_OWN_KEYS.has(slot)) holder[slot] = [...listOf(holder[slot]), element]
-      else holder.children = { ...children, [slot]: [...listOf(children[slot]), element] }
-    }
-  }
 }
 
 function membersOf(json: RawObject | null, isWanted: (key: string) => boolean): RawObject {

@@ -129,6 +129,12 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
     ['a topic that one moves is there once after the other', 'r(a b)', [move('b', 'a'), add('x', 'r')], 'r(a b x)'],
     ['what each adds to one topic stays', 'r(a(a1))', [add('x', 'a'), add('y', 'a', 0)], 'r(a(y a1 x))'],
     ['a topic stays that leaves a branch which moves', 'r(a(a1) b)', [move('a1', 'b'), move('a', 'b')], 'r(b(a a1))'],
+    [
+      'what one adds to a topic goes along when the other moves it',
+      'r(a b)',
+      [move('a', 'b'), document => add('y', 'b')(add('x', 'a')(document))],
+      'r(b(y a(x)))',
+    ],
     ['what one removes stays away', 'r(a(a1) b)', [remove('a1'), add('x', 'r')], 'r(a b x)'],
   ])('of two patches that were made at the same time, %s', async (_, start, edits, outcome) => {
     const { apply, current, shown } = await open(kind, documentOf(start))
