@@ -4,11 +4,10 @@ import { computeJsonDiff } from '../../src/collaboration/binding/jsonDelta'
 import { makeRandomEditing, type RandomEdit } from '../../src/collaboration/session/randomEditing.fixture'
 import { documentOf } from '../../src/collaboration/session/team.fixture'
 import { deserializeDocumentContent } from '../../src/document/content/reading/contentReader'
-import { serializeDocumentContent } from '../../src/document/content/writing/contentWriter'
 import type { Document } from '../../src/document/views/document'
 import type { HostEvents } from '../../src/editor/hostEvents'
 import { type OpenHost, openHost } from '../openHost'
-import { openTab, postTo, share, soon, type Tab, untilJoined } from './tabs'
+import { openTab, share, soon, type Tab, untilJoined } from './tabs'
 
 let host: OpenHost
 beforeAll(async () => {
@@ -19,8 +18,8 @@ afterAll(() => host.close())
 const read = (content: unknown) => deserializeDocumentContent(content, {})
 
 test('three pages agree after random edits over cut lines', async () => {
-  const fileId = await share(host, documentOf('r(a(a1 a2) b(b1) c d)'))
-  const tabs = await Promise.all([1, 2, 3].map(() => openTab(host, `${host.url}?join=${fileId}`)))
+  const address = `${host.url}?join=${await share(host, documentOf('r(a(a1 a2) b(b1) c d)'))}`
+  const tabs = await Promise.all([1, 2, 3].map(() => openTab(host, address)))
   for (const tab of tabs) {
     await untilJoined(tab)
     await soon(tab.content).toHaveLength(1)
@@ -30,7 +29,7 @@ test('three pages agree after random edits over cut lines', async () => {
   const editing = makeRandomEditing(seededRandom(1))
   const written = await editOverCutLines(tabs, editing)
   expect(written.size).toBeGreaterThan(20)
-  expect(editing.faultsIn(await agreedBy(tabs, fileId), title => written.has(title))).toEqual([])
+  expect(editing.faultsIn(await agreedBy(tabs, address), title => written.has(title))).toEqual([])
 })
 
 /** Answers the titles that were given. */
@@ -50,21 +49,21 @@ async function editOverCutLines(tabs: readonly Tab[], editing: ReturnType<typeof
   return written
 }
 
-/** Waits until the pages and the server hold the same, and nobody has written for longer than a pass waits. */
-async function agreedBy(tabs: readonly Tab[], fileId: string): Promise<Document> {
-  // Reading fails for an id that is there twice, and leaves empty lists out.
-  const stored = async () => read((await postTo(host, 'read', { fileId })).content)
+/** Waits until the pages and one that joins now hold the same, and nobody has written for longer than a pass waits. */
+async function agreedBy(tabs: readonly Tab[], address: string): Promise<Document> {
+  const newcomer = await openTab(host, address)
+  await untilJoined(newcomer)
   let formerState: string | undefined
   async function look() {
-    const states = await Promise.all(tabs.map(stateVectorOf))
+    const states = await Promise.all([...tabs, newcomer].map(stateVectorOf))
     const isQuiet = states.every(state => state === formerState)
     formerState = states[0]
-    const { content } = serializeDocumentContent(await stored())
+    const content = await newcomer.content()
     const differences = await Promise.all(tabs.map(async tab => computeJsonDiff(content, await tab.content())))
     return { isQuiet, differences: differences.filter(Boolean) }
   }
   await expect.poll(look, { timeout: 40_000, interval: 700 }).toEqual({ isQuiet: true, differences: [] })
-  return stored()
+  return read(await newcomer.content())
 }
 
 /** By the host's commands, in one turn. False where the topic has just gone. */

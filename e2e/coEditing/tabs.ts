@@ -58,13 +58,10 @@ export async function holdConnection(page: Page): Promise<() => void> {
   return letThrough
 }
 
-export async function postTo(host: OpenHost, action: 'share' | 'read', body: object) {
-  return (await fetch(`${host.url}co-editing/${action}`, { method: 'POST', body: JSON.stringify(body) })).json()
-}
-
 /** Answers the id of the file. */
 export async function share(host: OpenHost, document: Document): Promise<string> {
   const { content, metadata } = serializeDocumentContent(document)
-  const texts = { content: JSON.stringify(content), metadata: JSON.stringify(metadata) }
-  return (await postTo(host, 'share', { name: 'Shared', ...texts })).fileId
+  const body = { name: 'Shared', content: JSON.stringify(content), metadata: JSON.stringify(metadata) }
+  const answer = await fetch(`${host.url}co-editing/share`, { method: 'POST', body: JSON.stringify(body) })
+  return (await answer.json()).fileId
 }

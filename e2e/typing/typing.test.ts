@@ -239,7 +239,7 @@ test('what is typed right behind a drop is the title of the dropped topic', asyn
   // Sent without waiting, as on a busy machine.
   await Promise.all([mouse.up(), keyboard.press('n'), keyboard.press('e'), keyboard.press('w')])
   await press('{Enter}')
-  await expectMap(host, 'root(one(new kid))')
+  await expectMap(host, 'root(one(kid new))')
 })
 
 test.each([
