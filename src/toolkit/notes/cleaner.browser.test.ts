@@ -18,6 +18,7 @@ test.each([
   ['<form action="a"><input><button>b</button></form>', 'b'],
   ['<form><input name="childNodes"><img id="attributes">a</form>', '<img>a'],
   ['<p style="position:fixed;background-image:url(a)">a</p>', '<p>a</p>'],
+  ['<video controls><source src="a">No video? <a href="a">Load it</a></video>b', 'b'],
   ['<frameset><frame></frameset>', ''],
   ['</i><template><p>hidden</template>a', 'a'],
   ['<!---->&lt;a&gt;', '&lt;a&gt;'],

@@ -15,8 +15,10 @@ const MOST_ATTRIBUTES = 500
 
 /** A "center" is read and shown as these are. */
 const SLOW_BLOCKS = /(<\/?)(?:fieldset|form)(?=[\s/>])/gi
+/** A note shows nothing of a "desc" either: their texts are for browsers that can't play them. */
+const SLOW_PLAYERS = /(<\/?)(?:audio|video)(?=[\s/>])/gi
 /** A "wbr" holds nothing, so that their texts stay. */
-const SLOW_TAGS = /<\/?(?:audio|option|picture|video)(?=[\s/>])/gi
+const SLOW_TAGS = /<\/?(?:option|picture)(?=[\s/>])/gi
 
 /** Elements and attributes that the HTML doesn't have itself: what isn't closed in its paragraph is opened anew in each. */
 const MOST_REPEATED = 10_000
@@ -34,7 +36,7 @@ const LINE = /^<\/?(?:address|blockquote|br|d[dt]|div|h\d|li|p|pre|tr)\b/i
 
 /** The HTML without slow tags; only its lines of text if browsers would make far more of it than it holds. */
 export function withoutSlowMarkup(html: string): string {
-  const kept = html.replaceAll(SLOW_BLOCKS, '$1center').replaceAll(SLOW_TAGS, '<wbr')
+  const kept = html.replaceAll(SLOW_BLOCKS, '$1center').replaceAll(SLOW_PLAYERS, '$1desc').replaceAll(SLOW_TAGS, '<wbr')
   return isWellMade(kept) || !isSlow(kept) ? kept : linesOf(kept)
 }
 
