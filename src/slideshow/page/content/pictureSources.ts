@@ -20,7 +20,9 @@ export function urlsOfPicture(source: string | null | undefined): string[] {
 }
 
 export function urlsOfNotePictures(html: string | null | undefined): string[] {
-  const pictures = Array.from(parseCleanNote(html ?? '').querySelectorAll('img'))
+  // To parse a thousand notes takes a tenth of a second, and few have pictures.
+  if (!html || !/<ima?g/i.test(html)) return []
+  const pictures = Array.from(parseCleanNote(html).querySelectorAll('img'))
   return pictures.flatMap(picture => urlsOfPicture(picture.getAttribute('src')))
 }
 
