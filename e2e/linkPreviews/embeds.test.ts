@@ -44,6 +44,8 @@ test('embeds load, give way to a tapped one, and stop while their sheet is not s
   await expect.poll(items).toEqual(['Load', '(b)', 'c', 'rlo-play'])
   expect(await host.eventNames()).not.toContain('OnTapView')
   const page = host.editor().frameLocator('iframe[src*="c.test"]').locator('body')
+  // Until it is there the map gets the clicks.
+  await expect.poll(() => page.textContent()).toBe('c.test')
   await page.click()
   await expect.poll(() => page.textContent()).toBe('clicked')
 
