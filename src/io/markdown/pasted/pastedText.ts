@@ -20,7 +20,7 @@ const BLOCKS = [
   /^#{2,6}[ \t]/m,
   /(?:^|\n[ \t]*\n).+\n={3,}[ \t]*(?:\n|$)/,
   // Code. In chats, text stands right beside the signs, or they are never closed.
-  /^[^\w`\n]*```(?![^`]*[^`\s]```)(?=\w|[\s\S]*```)/m,
+  /^[-+*>\d.) \t]*```(?![^`]*[^`\s]```)(?=\w|[\s\S]*```)/m,
   // The rule below the head of a table
   /^(?!-[ \t])(?=.*\|)(?=.*-)[ \t>|:-]+$/m,
   new RegExp(`^${FORMULA_BLOCK.source}`, 'mu'),
