@@ -36,10 +36,11 @@ const STRUCTURAL_REPO_KEYS: ReadonlySet<string> = new Set([
   'zones',
 ])
 
+const areStructural = ({ set = {}, unset = [] }: ElementUpdate) =>
+  [...Object.keys(set), ...unset].map(key => STRUCTURAL_REPO_KEYS.has(key))
+
 /** Whether the update changes which elements stand below its element. */
-export function isStructuralUpdate({ set = {}, unset = [] }: ElementUpdate): boolean {
-  return [...Object.keys(set), ...unset].some(key => STRUCTURAL_REPO_KEYS.has(key))
-}
+export const isStructuralUpdate = (update: ElementUpdate): boolean => areStructural(update).includes(true)
 
 /**
  * What the patch makes of a document. The stored forms that come with it are the truth: elements stand where the updated
@@ -70,8 +71,9 @@ export function patchedJson(
     const update = ownEntryOf(updatedElements, id)
     if (!update) return { ...element }
     const structure = isStructuralUpdate(update) ? ownEntryOf(full, id) : element
+    const values = areStructural(update).includes(false) ? ownEntryOf(shallow, id) : element
     return {
-      ...membersOf(ownEntryOf(shallow, id), key => !NON_OWN_KEYS.has(key)),
+      ...membersOf(values, key => !NON_OWN_KEYS.has(key)),
       ...membersOf(structure, key => NON_OWN_KEYS.has(key)),
     }
   }

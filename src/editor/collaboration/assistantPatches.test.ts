@@ -135,6 +135,7 @@ describe.each(['local', 'shared'] as const)('in a %s map', kind => {
       [move('a', 'b'), document => add('y', 'b')(add('x', 'a')(document))],
       'r(b(y a(x)))',
     ],
+    ['a new title stays where the other adds a topic', 'r(a)', [rename('a', 'A'), add('x', 'a')], 'r(A(x))'],
     ['what one removes stays away', 'r(a(a1) b)', [remove('a1'), add('x', 'r')], 'r(a b x)'],
   ])('of two patches that were made at the same time, %s', async (_, start, edits, outcome) => {
     const { apply, current, shown } = await open(kind, documentOf(start))
