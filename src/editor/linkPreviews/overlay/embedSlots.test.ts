@@ -15,8 +15,9 @@ test('a chosen page takes the slot of the oldest inactive one, which then waits 
   expect([slots.userLoad('a'), slots.userLoad('c')]).toEqual([null, 'b'])
   slots.releaseAll()
   expect(slots.autoLoad(['b', 'c'])).toEqual(['c'])
-  slots.retain(new Set(['c']))
-  expect(slots.autoLoad(['b'])).toEqual(['b'])
+  // As while their topics are folded.
+  slots.retain(new Set())
+  expect(slots.autoLoad(['b', 'c'])).toEqual(['c'])
 })
 
 test('a page that is deferred leaves its slot to the next one', () => {

@@ -13,7 +13,7 @@ export interface EmbedSlots {
   defer(key: string): void
   /** Null for none. */
   activate(key: string | null): void
-  /** Forgets all other keys. */
+  /** Ends all others. Who was deferred stays so: the topic may only be folded. */
   retain(keys: ReadonlySet<string>): void
   releaseAll(): void
 }
@@ -70,7 +70,6 @@ export function makeEmbedSlots(): EmbedSlots {
     },
     retain(keys) {
       for (const key of live.keys()) if (!keys.has(key)) live.delete(key)
-      for (const key of deferred) if (!keys.has(key)) deferred.delete(key)
       for (const key of used) if (!live.has(key)) used.delete(key)
     },
     releaseAll() {
