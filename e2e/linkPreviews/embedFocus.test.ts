@@ -3,7 +3,7 @@ import type { Point } from '../../src/basics/geometry/point'
 import { centerOf } from '../../src/basics/geometry/rect'
 import { boundsOfView, fingerOf, mouseOf } from '../gestures/hands'
 import type { OpenHost } from '../openHost'
-import { callPage, clickView, embed, itemsIn, openLinkHost, servePages, showLinks } from './linkHost'
+import { callPage, clickInPage, clickView, embed, itemsIn, openLinkHost, servePages, showLinks } from './linkHost'
 
 let host: OpenHost
 
@@ -49,7 +49,7 @@ test('a double click on a page that does not run starts it and gives it the keys
   await servePages(host, body, 'film')
   await show([embed('film', { embedMediaKind: 'video' })])
   await click('topic-embed:film', 2)
-  const film = host.editor().frameLocator('iframe').locator('body')
+  const film = host.editor().frameLocator('iframe').locator('body[tabindex]')
   await expect.poll(() => film.evaluate(() => document.hasFocus())).toBe(true)
   await host.page.keyboard.type('k')
   await expect.poll(() => film.evaluate(() => document.title)).toBe('k')
@@ -94,7 +94,7 @@ test('a page that clings to the keys ends once something else is used, and start
   await click('topic-embed:clinging')
   await expect.poll(items).toEqual(['clinging'])
   const field = host.editor().frameLocator('iframe').locator('input')
-  await field.click()
+  await clickInPage(field)
   await host.page.keyboard.type('draft')
   await click('topic-node:r')
   await typeBesideEndedPage('typed by hand')
@@ -111,7 +111,7 @@ test('a page that clings to the keys ends once something else is used, and start
     await click('topic-embed:clinging')
     await expect.poll(items).toEqual(['clinging'])
     expect(await field.inputValue()).toBe('')
-    await field.click()
+    await clickInPage(field)
     await host.menu('Insert', item)
     await expect.poll(items).toEqual(['Tap to load'])
     // The host takes the keys back a moment later.
@@ -134,7 +134,7 @@ test('a page that was written in gives the keys back when something else is edit
     await click('topic-node:r')
     await click('topic-embed:answer')
     await expect.poll(items).toEqual(['answer'])
-    await field.click()
+    await clickInPage(field)
     await host.page.keyboard.type('question')
     expect(await field.inputValue()).toBe('question')
   }
@@ -194,7 +194,7 @@ test('who closes a dialog is in the embedded page again, and replaces no title b
   await click('topic-embed:paper')
   await expect.poll(items).toEqual(['paper'])
   const paper = host.editor().frameLocator('iframe').locator('body')
-  await paper.click()
+  await clickInPage(paper)
   await host.menu('Insert', 'Labels…')
   const hasKeys = () => paper.evaluate(() => document.hasFocus())
   await expect.poll(hasKeys).toBe(false)
@@ -225,7 +225,7 @@ test('a page in use cannot give the keys to the map, where they would delete its
   await expect.poll(items).toEqual(['giving', '(next)'])
   const field = host.editor().frameLocator('iframe[src*=giving]').locator('input')
   const hasField = () => field.evaluate(input => input.matches(':focus'))
-  await field.click()
+  await clickInPage(field)
   await host.page.keyboard.type('a')
   await expect.poll(hasField).toBe(false)
   await expect.poll(() => field.evaluate(() => document.hasFocus())).toBe(true)
@@ -237,7 +237,7 @@ test('a page in use cannot give the keys to the map, where they would delete its
   })
   expect(await items()).toEqual(['giving', '(next)'])
 
-  await field.click()
+  await clickInPage(field)
   await host.page.keyboard.press('Tab')
   await expect.poll(items).toEqual(['(giving)', '(next)'])
   await host.page.keyboard.type('typed by hand')
@@ -280,7 +280,7 @@ test('a page that is stopped while it has the keys leaves them to the map', asyn
   await show([embed('stopped')])
   await click('topic-embed:stopped')
   await expect.poll(items).toEqual(['stopped'])
-  await host.editor().frameLocator('iframe').locator('body').click()
+  await clickInPage(host.editor().frameLocator('iframe').locator('body'))
   await host.send('ToggleOutline', { isShowing: true })
   await expect.poll(items).toEqual(['Tap to load'])
   await host.send('ToggleOutline', { isShowing: false })
@@ -298,12 +298,12 @@ test('a page that takes the keys from the one in use ends, and that one can be w
   const fieldOf = (name: string) => host.editor().frameLocator(`iframe[src*=${name}]`).locator('input')
   await click('topic-embed:form')
   await expect.poll(items).toEqual(['form', '(late)'])
-  await fieldOf('form').click()
+  await clickInPage(fieldOf('form'))
   await fieldOf('late').waitFor()
   await callPage(host, 1)
   await expect.poll(items).toEqual(['form', 'Tap to load'])
   expect(await fieldOf('form').evaluate(() => document.hasFocus())).toBe(true)
-  await fieldOf('form').click()
+  await clickInPage(fieldOf('form'))
   await host.page.keyboard.type('name')
   expect(await fieldOf('form').inputValue()).toBe('name')
 })
@@ -319,7 +319,7 @@ test('a video that asks for the keys leaves them to the page that the mouse is i
   await fieldOf('tune').waitFor()
   await click('topic-embed:chat')
   await expect.poll(items).toEqual(['chat', 'tune'])
-  await fieldOf('chat').click()
+  await clickInPage(fieldOf('chat'))
   await host.page.keyboard.type('a')
   await callPage(host, 1)
   await expect.poll(() => fieldOf('tune').evaluate(() => document.title)).toBe('+')
@@ -347,7 +347,7 @@ test('a video has the keys once it is clicked, also right after the map, and not
   await host.editor().evaluate(() => {
     document.querySelector('iframe')?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }))
   })
-  await player.click()
+  await clickInPage(player)
   await pressKey('a')
   await expect.poll(() => player.evaluate(() => document.title)).toBe('a')
 
@@ -429,7 +429,7 @@ test('a finger on a page that is still loading does not make the map deaf to the
   const finger = await fingerOf(host)
   const place = centerOf(await boundsOfView(host, 'topic-embed:slow'))
   await finger.tap(place)
-  await expect.poll(items).toEqual(['slow'])
+  await expect.poll(items).toEqual(['opening'])
   await finger.press(place)
   answer()
   await host.editor().frameLocator('iframe').locator('p').waitFor()
@@ -450,7 +450,7 @@ test('slides that are presented keep the keys from a page below, which can be wr
   const slides = host.page.frameLocator('iframe[title="Slides"]').locator('body')
   const haveKeys = () => slides.evaluate(() => document.hasFocus())
   const writeAndPresent = async (text: string) => {
-    await field.click()
+    await clickInPage(field)
     await host.page.keyboard.type(text)
     expect(await field.inputValue()).toBe(text)
     await host.page.getByRole('button', { name: 'Present', exact: true }).click()

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { boundsOfView, collectErrors } from '../gestures/hands'
 import type { OpenHost } from '../openHost'
 import {
+  clickInPage,
   clickView,
   embed,
   type FirstAnswers,
@@ -44,9 +45,7 @@ test('embeds load, give way to a tapped one, and stop while their sheet is not s
   await expect.poll(items).toEqual(['Load', '(b)', 'c', 'rlo-play'])
   expect(await host.eventNames()).not.toContain('OnTapView')
   const page = host.editor().frameLocator('iframe[src*="c.test"]').locator('body')
-  // Until it is there the map gets the clicks.
-  await expect.poll(() => page.textContent()).toBe('c.test')
-  await page.click()
+  await clickInPage(page)
   await expect.poll(() => page.textContent()).toBe('clicked')
 
   // The page goes on running through a zoom and an edit, and the keys come back to the map.

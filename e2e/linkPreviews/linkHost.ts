@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { centerOf } from '../../src/basics/geometry/rect'
 import { DefaultMetadata } from '../../src/document/content/documentTexts'
 import { ExtensionProviders } from '../../src/document/vocabulary/extensionIds'
@@ -23,6 +24,12 @@ export async function servePages(host: OpenHost, body: string, ...names: readonl
   for (const name of names) {
     await host.page.context().route(`https://${name}.test/`, route => route.fulfill({ contentType: 'text/html', body }))
   }
+}
+
+/** Clicks into an embedded page. A busy browser gives the first clicks on a new one to the map. */
+export async function clickInPage(element: Locator): Promise<void> {
+  do await element.click()
+  while (!(await element.evaluate(() => performance.eventCounts.get('pointerdown'))))
 }
 
 /** Lets the page in one of the map's frames do what it does at a message. */
@@ -75,13 +82,14 @@ export async function showLinks(
   await host.shown()
 }
 
-/** What each item shows: the name of its page, in brackets under a mask, or the texts of its cover. */
+/** What each item shows: the name of its page once it can be clicked, in brackets under a mask, or its cover's texts. */
 export const itemsIn = (host: OpenHost) =>
   host.editor().evaluate(() =>
     [...document.querySelectorAll('.rlo-item')].map(item => {
       const frame = item.querySelector('iframe')
       const name = frame?.src.replace(/^https:..|\.test.$/g, '')
-      if (frame?.checkVisibility()) return item.querySelector('.rlo-mask') ? `(${name})` : name
+      if (frame?.matches('.rlo-opening')) return 'opening'
+      if (frame) return item.querySelector('.rlo-mask') ? `(${name})` : name
       return [...item.querySelectorAll('.rlo-cover > *')].map(part => part.textContent || part.className).join(' | ')
     }),
   )
