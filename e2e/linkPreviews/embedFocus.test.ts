@@ -137,6 +137,8 @@ test('a page that was written in gives the keys back when something else is edit
     await clickInPage(field)
     await host.page.keyboard.type('question')
     expect(await field.inputValue()).toBe('question')
+    // A video that the mouse is in may take the keys.
+    await host.page.mouse.move(0, 0)
   }
   const typeWhilePageAnswers = async () => {
     const before = await blurs()
