@@ -67,7 +67,7 @@ export function offerExports({ editor, menus, document }: Host): void {
     // An app would choose the paper. WebKit always does: there the picture fits what it gets.
     const paper = page.document.createElement('style')
     paper.textContent = `@page { size: ${width}px ${height}px }
-      @media print { .printing { inset: 0 } .printing > svg { width: 100%; height: 100% } }`
+      @media print { html, body { height: 100% } .printing { inset: 0 } .printing > svg { width: 100%; height: 100% } }`
     page.document.head.append(paper)
     const clear = () => {
       paper.remove()
