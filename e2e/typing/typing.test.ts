@@ -229,6 +229,21 @@ test('a word that is dragged to another place in its title is moved', async () =
   await expectMap(host, 'root( twoone!)')
 })
 
+test('a title keeps what is typed, whether it was open before several topics are selected or opens then', async () => {
+  await showMap(host, topic('root', topic('one'), topic('two')))
+  await click(host, 'one')
+  await press('{F2}{End}!')
+  await host.menu('View', 'Select several')
+  await click(host, 'two')
+  await click(host, 'root')
+  await expect.poll(() => host.event('UpdateSelectedTopics')).toMatchObject({ ids: ['two', 'root'] })
+  await click(host, 'two')
+  await press('{Tab}new')
+  await expectEditing(host, true)
+  await click(host, 'two')
+  await expectMap(host, 'root(one! two new)')
+})
+
 test('what is typed right behind a drop is the title of the dropped topic', async () => {
   await showMap(host, topic('root', topic('one', topic('kid')), topic('two')))
   const [from, onto] = [await middleOf(host, 'two'), await middleOf(host, 'one')]

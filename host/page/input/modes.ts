@@ -1,16 +1,23 @@
 import type { Host } from '../host'
-import type { MenuItem } from '../shell/menus'
 import { say } from '../shell/messages'
 import { allowEditingInPanels } from '../shell/sidePanel'
+import { followTitleEditing } from './titleEditing'
 
 /** The switches for what gestures do, and the hint while a relationship waits for its end. */
 export function offerModes({ editor, menus }: Host): void {
-  menus.View.add(
-    switchItem('Select several', enabled => {
+  const selectSeveral = switchItem('Select several', enabled => {
+    if (enabled) {
+      editor.send('FinishEditingTitle')
       // Delete would take along what was selected before, also out of view.
-      if (enabled) editor.send('DeselectAll')
-      editor.send('ToggleMultiSelect', { enabled })
-    }),
+      editor.send('DeselectAll')
+    }
+    editor.send('ToggleMultiSelect', { enabled })
+  })
+  const isEditingTitle = followTitleEditing(editor)
+  // While it is on, the page loses what is typed into titles. The event also comes just before a title is finished.
+  editor.on('StartEditingTitle', () => isEditingTitle() && selectSeveral.isChecked() && selectSeveral.run())
+  menus.View.add(
+    selectSeveral,
     switchItem('Guidelines', show => editor.send('SetShouldShowGuideline', { show })),
     switchItem('Read-only', readOnly => editor.send('SetNetworkReadOnly', { readOnly })),
   )
@@ -35,7 +42,7 @@ export const isReadOnly = ({ editor }: Host): boolean => editor.last('SetEditorM
 export const isSelectingSeveral = ({ editor }: Host): boolean =>
   editor.last('UpdateDisabledActions')?.includes('EnableMultiSelect') ?? false
 
-function switchItem(label: string, onSwitch: (isOn: boolean) => void): MenuItem {
+function switchItem(label: string, onSwitch: (isOn: boolean) => void) {
   let isOn = false
   return {
     label,
