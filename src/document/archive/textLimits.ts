@@ -10,6 +10,8 @@ const MOST_VALUES = 5_000_000
 const MOST_ELEMENTS = 2_000_000
 /** Of JSON values, one in the other. Each topic takes three. */
 const MOST_LEVELS = 200_000
+/** Of JSON: a text may also be full of blanks. */
+const MOST_LETTERS = 2 ** 28
 
 const [QUOTE, COMMA, BACKSLASH] = [0x22, 0x2c, 0x5c]
 const [OPENING_BRACKET, CLOSING_BRACKET, OPENING_BRACE, CLOSING_BRACE] = [0x5b, 0x5d, 0x7b, 0x7d]
@@ -20,8 +22,12 @@ export function parseStoredJson(text: string): unknown {
   return JSON.parse(text)
 }
 
-/** Fails for a JSON text that has far more values than maps of its length, or nests them deeper. It may yet be no JSON. */
+/**
+ * Fails for a JSON text that is longer than any map's, has far more values than maps of its length, or nests them deeper.
+ * It may yet be no JSON.
+ */
 export function requireReadableJson(text: string): void {
+  if (text.length > MOST_LETTERS) throw tooLarge()
   let [values, levels, isInString] = [0, 0, false]
   for (let index = 0; index < text.length; index++) {
     const code = text.charCodeAt(index)

@@ -41,6 +41,7 @@ test.each([
   ['lists in objects', `["\\"", ${'{"":['.repeat(2e5)}`],
   ['empty lists', `[${'[],'.repeat(3e6)}[]]`],
   ['numbers', `[${'1,'.repeat(6e6)}1]`],
+  ['blanks', ' '.repeat(2 ** 28 + 1)],
 ])('a text of more %s than any map has is refused before it is parsed', async (_, content) => {
   const onError = vi.fn()
   await deserializeKorva(content, '{}', onError)
