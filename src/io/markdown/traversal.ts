@@ -1,12 +1,13 @@
 // The walk over the syntax tree. Headings, list items and paragraphs open topics; what is inline adds to their titles.
 
-import type { Heading, List, ListItem, Nodes, Paragraph, Parent, Root, Table } from 'mdast'
+import type { Delete, Emphasis, Heading, List, ListItem, Nodes, Paragraph, Parent, Root, Strong, Table } from 'mdast'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { KorvaSheet } from '../archive/nodes/sheet'
 import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import { Context } from './context'
 import { readBlockquote, readCode, readFormula, readImage } from './heldContent'
+import { areWithinWords } from './parsing/signsWithinWords'
 import { writtenTextOf } from './parsing/syntaxTree'
 import type { Mark } from './pendingContent'
 import { postProcess, removeAttachedTopic } from './postProcess'
@@ -59,9 +60,7 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
     case 'strong':
     case 'emphasis':
     case 'delete':
-      context.pending.setMark(marksByNodeType[node.type], true)
-      traverseChildren(node, context)
-      context.pending.setMark(marksByNodeType[node.type], false)
+      readMarked(node, context)
       break
     case 'link':
       context.links.push(node)
@@ -83,6 +82,19 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
       break
     default:
       if ('children' in node) traverseChildren(node, context)
+  }
+}
+
+function readMarked(node: Strong | Emphasis | Delete, context: Context): void {
+  if (areWithinWords(node, context.source)) {
+    const signs = writtenTextOf(node, context.source).slice(0, node.type === 'emphasis' ? 1 : 2)
+    context.pending.currentText += signs
+    traverseChildren(node, context)
+    context.pending.currentText += signs
+  } else {
+    context.pending.setMark(marksByNodeType[node.type], true)
+    traverseChildren(node, context)
+    context.pending.setMark(marksByNodeType[node.type], false)
   }
 }
 

@@ -1,4 +1,5 @@
 import type { Nodes, Root } from 'mdast'
+import { areWithinWords } from '../parsing/signsWithinWords'
 import { allNodesWithin, writtenTextOf } from '../parsing/syntaxTree'
 
 /** Code has "__name__" and "calls[0](event)", and mail programs write "Ann <ann@a.b>" and "here<https://a.b>". */
@@ -16,18 +17,15 @@ export function keepForeignSigns(tree: Root, source: string): void {
 }
 
 /** Whether stars, underscores and the like belong to a formula, a path or a program, and mark nothing. */
-function hasSignsOfItsOwn({ type, position }: Nodes, source: string): boolean {
-  const { start, end } = position ?? {}
+function hasSignsOfItsOwn(node: Nodes, source: string): boolean {
+  const { type, position: { start, end } = {} } = node
   const written = source.slice(start?.offset, end?.offset)
   const before = source.charAt((start?.offset ?? 0) - 1) || ' '
   const after = source.slice(end?.offset, (end?.offset ?? 0) + 4)
   return (
     // "key=*value*", "C:\_old_"
     (type === 'emphasis' && /[$%&)=@\\\]^]/.test(before)) ||
-    // "2*3*4"
-    /^(\d\w|\w\d)/.test(before + after) ||
-    // "a*b*c", "a*b + c*d"
-    (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
+    areWithinWords(node, source) ||
     // "count(*), sum(*)", "**/dist/**"
     /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) ||
     // "a/*/b.*"
