@@ -3,6 +3,7 @@ import { identityStringTranslator, type StringTranslator } from '../../toolkit/a
 import type { KorvaBuilder } from '../archive/builder'
 import { KorvaConverter } from '../archive/converter'
 import { parseMarkdown } from './parsing/syntaxTree'
+import { withHeadedLists } from './pasted/headedLists'
 import { isOrdinaryText } from './pasted/ordinaryText'
 import { hasMarkdownBlocks, type ReadText, readNotes } from './pasted/pastedText'
 import { hasAny, hasTopicOwnContent, hasTopicTitle, setPlainTitle } from './postProcess'
@@ -48,7 +49,7 @@ class Markdown2Korva extends KorvaConverter {
     // The parser hands line ends on as they are, and titles know only one kind.
     const written = (await this.loadRawDataAsString()).replace(/\r\n?/g, '\n')
     const areNotes = !hasMarkdownBlocks(written)
-    const { text, tree, levelledTree } = isPasted && areNotes ? readNotes(written) : readMarkdown(written)
+    const { text, tree, levelledTree } = isPasted && areNotes ? readNotes(written) : readMarkdown(written, isPasted)
     const sheet = this.korvaBuilder.content.createSheet()
     traverseRoot(levelledTree, sheet, text)
 
@@ -67,8 +68,8 @@ class Markdown2Korva extends KorvaConverter {
   }
 }
 
-/** Markdown says its levels itself. */
-function readMarkdown(text: string): ReadText {
+/** Files say their levels themselves. */
+function readMarkdown(text: string, isPasted = false): ReadText {
   const tree = parseMarkdown(text)
-  return { text, tree, levelledTree: tree }
+  return { text, tree, levelledTree: isPasted ? withHeadedLists(tree, text) : tree }
 }
