@@ -1,4 +1,4 @@
-import type { List, ListItem, Paragraph, Root, RootContent } from 'mdast'
+import type { List, Paragraph, Root, RootContent } from 'mdast'
 import { writtenTextOf } from '../parsing/syntaxTree'
 
 /** The tree of a Markdown text with each list below the line that heads it: people and assistants don't indent it. */
@@ -7,8 +7,7 @@ export function withHeadedLists(tree: Root, source: string): Root {
   for (const node of tree.children) {
     const head = children.at(-1)
     if (node.type === 'list' && !isLoneStep(node) && head?.type === 'paragraph' && isHead(head, source)) {
-      const item: ListItem = { type: 'listItem', position: head.position, children: [head, node] }
-      children.splice(-1, 1, { type: 'list', position: head.position, children: [item] })
+      children.splice(-1, 1, { type: 'list', children: [{ type: 'listItem', children: [head, node] }] })
     } else children.push(node)
   }
   return { ...tree, children }
@@ -20,4 +19,4 @@ const isLoneStep = ({ ordered, children }: List) => ordered && children.length =
 /** One bold line, or a text that ends with a colon, which may be bold itself. */
 const isHead = (paragraph: Paragraph, source: string) =>
   (paragraph.children.length === 1 && paragraph.children[0]?.type === 'strong') ||
-  /[:：][*_]*$/.test(writtenTextOf(paragraph, source))
+  /[:：][*_]*\s*$/.test(writtenTextOf(paragraph, source))

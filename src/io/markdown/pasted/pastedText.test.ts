@@ -34,7 +34,7 @@ test.each([
   ['A\n===\ntwo\nlines\n\nB\n---\nc', 'A(two\nlines, B(c))'],
   ['## A\n**/etc/** 2*b*c:\n- d', 'A(/etc/ 2*b*c:(d))'],
   [
-    '## A\n\n**Pros**\n\n- b\n\n**Cons：**\n- c\n\nDo:\n1. d\n```\ne\n```',
+    '## A\n\n**Pros**\n\n- b\n\n*Cons：*  \n- c\n\nDo:\n1. d\n```\ne\n```',
     'A(Pros(b), Cons：(c), Do:, d[1.], ```\ne\n```)',
   ],
   ['# A\nb\nc', 'A(b, c)'],
