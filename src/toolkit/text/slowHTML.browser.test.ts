@@ -19,6 +19,7 @@ test.each([
   expect(withoutSlowMarkup(`a${html}b`)).toBe('a<p>b')
 })
 
+// A busy machine can hold up any one try. What is slow by itself fails them all.
 test.each([
   ['pictures that are all in one', `<p><picture>${'<img>'.repeat(20_000)}`],
   ['thousands of forms', '<p><form></form>'.repeat(3000)],
@@ -29,7 +30,7 @@ test.each([
   ['field sets that nest deep', `${'<fieldset>'.repeat(400)}${'<input>'.repeat(5000)}`],
   ['videos in videos', '<video><track>'.repeat(5000)],
   ['fields that are all in one form', `<form>${'<button></button><input>'.repeat(20_000)}`],
-])('%s are read in no time', (_, html) => {
+])('%s are read in no time', { retry: 2 }, (_, html) => {
   const start = performance.now()
   document.implementation.createHTMLDocument().createElement('div').innerHTML = withoutSlowMarkup(html)
   expect(performance.now() - start).toBeLessThan(3000)

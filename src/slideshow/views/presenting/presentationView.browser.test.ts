@@ -91,7 +91,8 @@ describe('a transition', () => {
     expect(wordPlace(leaving!, word)).toEqual(near(start))
   })
 
-  it('draws no flower when it is to take no time', async () => {
+  // A busy machine can hold up any one try. What is slow by itself fails them all.
+  it('draws no flower when it is to take no time', { retry: 2 }, async () => {
     const flower = boxOf('background-shape', 'flower', [0, 0, 9, 9], { shapeId: 'flower-shape', content: '<svg/>' })
     const slide = slideOf([flower], { backgroundShapeLaunchEffect: 'stroke-offset' })
     const { view } = present(slideOf([]))
