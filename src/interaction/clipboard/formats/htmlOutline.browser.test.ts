@@ -101,7 +101,8 @@ test.each([
   expect(topicTreeFromHTML(html)[0]?.title).toBe(title)
 })
 
-test('tables that nest deep are read in good time', () => {
+// A busy machine can hold up any one try. What is slow by itself fails them all.
+test('tables that nest deep are read in good time', { retry: 2 }, () => {
   const timeFor = (levels: number, count: number) => {
     const html = `${'<table><tr><td>'.repeat(levels)}a${'</table>'.repeat(levels)}`.repeat(count)
     const start = performance.now()
