@@ -178,7 +178,7 @@ test('the list of maps, chosen again while it stands open, has what was saved me
   await host.page.getByRole('button', { name: 'travel', exact: true }).waitFor()
   await host.save('Newest')
   await host.menu('File', 'Open…')
-  await host.page.getByRole('button', { name: 'Newest', exact: true }).waitFor()
+  await host.page.getByRole('button', { name: 'Newest', exact: true }).waitFor({ timeout: 3000 })
 })
 
 test('who chooses a map by a key that cannot be opened is in the one before', async () => {
@@ -242,6 +242,6 @@ test('a title that is being typed is not left without a question, even by a page
     )
   })
   await host.menu('File', 'New')
-  await page.getByText('This map has unsaved changes.').waitFor()
+  await page.getByText('This map has unsaved changes.').waitFor({ timeout: 5000 })
   await press('Cancel')
 })

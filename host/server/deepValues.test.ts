@@ -55,10 +55,7 @@ test.each([
   expect(findings.indexOf(true)).toBe(isTooDeep ? 7 : -1)
 })
 
-// A busy machine can hold up any one try. What is slow by itself fails them all.
-test('a large map that was deep from the beginning is edited at any depth, and an edit is far cheaper than a copy', {
-  retry: 2,
-}, () => {
+test('a large map that was deep from the beginning is edited at any depth, and an edit is far cheaper than a copy', () => {
   const server = new Y.Doc()
   fillMainDocument(server, { content: [nested(1500), ...Array.from({ length: 3000 }, () => nested(3))], metadata: {} })
   const document = new Y.Doc()

@@ -101,8 +101,7 @@ test.each([
   expect(topicTreeFromHTML(html)[0]?.title).toBe(title)
 })
 
-// A busy machine can hold up any one try. What is slow by itself fails them all.
-test('tables that nest deep are read in good time', { retry: 2 }, () => {
+test('tables that nest deep are read in good time', () => {
   const timeFor = (levels: number, count: number) => {
     const html = `${'<table><tr><td>'.repeat(levels)}a${'</table>'.repeat(levels)}`.repeat(count)
     const start = performance.now()

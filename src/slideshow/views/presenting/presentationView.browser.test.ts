@@ -91,8 +91,7 @@ describe('a transition', () => {
     expect(wordPlace(leaving!, word)).toEqual(near(start))
   })
 
-  // A busy machine can hold up any one try. What is slow by itself fails them all.
-  it('draws no flower when it is to take no time', { retry: 2 }, async () => {
+  it('draws no flower when it is to take no time', async () => {
     const flower = boxOf('background-shape', 'flower', [0, 0, 9, 9], { shapeId: 'flower-shape', content: '<svg/>' })
     const slide = slideOf([flower], { backgroundShapeLaunchEffect: 'stroke-offset' })
     const { view } = present(slideOf([]))
