@@ -30,8 +30,8 @@ test.each([
   ['all marks', '# **/a/** *b*c', '/a/ bc'],
   [
     'signs within words',
-    '# Kund*innen und **alle** [Gäst*innen](u)\n2*3*4, 2**3**4, a*b*c, r**ea**d',
-    'Kund*innen und alle Gäst*innen[link u](2*3*4, 2**3**4, a*b*c, read)',
+    '# Kund*innen und **alle** [Gäst*innen](u)\n2*3*4, 2**3**4, a*b*c, r**ea**d, er/*sie*/es',
+    'Kund*innen und alle Gäst*innen[link u](2*3*4, 2**3**4, a*b*c, read, er/sie/es)',
   ],
   ['indented lines', '# A\n\n        deep', 'A(deep)'],
   ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[2.; link u])'],

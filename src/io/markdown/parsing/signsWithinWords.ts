@@ -9,5 +9,5 @@ export function areWithinWords({ position }: Nodes, source: string): boolean {
   const written = source.slice(start?.offset, end?.offset)
   const around = source.charAt((start?.offset ?? 0) - 1) + source.charAt(end?.offset ?? source.length)
   // Letters without capitals are left out: Chinese, for example, has no blanks between words.
-  return /^[\p{Lu}\p{Ll}\d/]{2}$/u.test(around) && (/\d/.test(around) || /\s|^\*[^*]/.test(written))
+  return /^[\p{Lu}\p{Ll}\d]{2}$/u.test(around) && (/\d/.test(around) || /\s|^\*[^*]/.test(written))
 }

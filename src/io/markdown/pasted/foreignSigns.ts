@@ -26,6 +26,8 @@ function hasSignsOfItsOwn(node: Nodes, source: string): boolean {
     // "key=*value*", "C:\_old_"
     (type === 'emphasis' && /[$%&)=@\\\]^]/.test(before)) ||
     areWithinWords(node, source) ||
+    // "/*set it*/"
+    (/^[\w/]{2}/.test(before + after) && /\s|^\*\w\*$/.test(written)) ||
     // "count(*), sum(*)", "**/dist/**"
     /^\*+(\)|\/([\w./*-]*\/\*+$|\s))/.test(written) ||
     // "a/*/b.*"

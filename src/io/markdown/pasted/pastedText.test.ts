@@ -59,7 +59,7 @@ test.each([
   ['24. 12. Dinner\n31. 12. Party', '24. 12. Dinner, 31. 12. Party'],
   ['1. May\n5. May', '1. May, 5. May'],
   ['x**2 + 2*3*4, __init__.py', 'x**2 + 2*3*4, __init__.py'],
-  ['a*b + c*d, a/**/b c/**/d', 'a*b + c*d, a/**/b c/**/d'],
+  ['a*b + c*d, a/**/b c/**/d /*e f*/', 'a*b + c*d, a/**/b c/**/d /*e f*/'],
   ['**/dist/**\n- a.__init__(*b)\n- c', '**/dist/**(a.__init__(*b), c)'],
   ['- **cat** **/kæt/** a pet\n- dog', 'cat /kæt/ a pet, dog'],
   ['a*b*c = 1\nc/*/d.* **e**', 'a*b*c = 1, c/*/d.* e'],
