@@ -33,6 +33,7 @@ test.each([
     '# Kund*innen und **alle** [Gäst*innen](u)\n2*3*4, 2**3**4, a*b*c, r**ea**d, er/*sie*/es',
     'Kund*innen und alle Gäst*innen[link u](2*3*4, 2**3**4, a*b*c, read, er/sie/es)',
   ],
+  ['links of lines with such signs', 'a\n[B*c und D*e](u)\n[f](v)', 'Central Topic(a, B*c und D*e[link u], f[link v])'],
   ['indented lines', '# A\n\n        deep', 'A(deep)'],
   ['lists', '# A\n1. [x] b\n   - [ ] c\n2. [d](u)', 'A(b[1.; done](c[todo]), d[2.; link u])'],
   ['headings as numbered items', '1. # A\n2. b\n3. # C', 'Central Topic(A[1.](b[1.]), C[2.])'],

@@ -1,6 +1,6 @@
 // Tidies up the tree that the walk left: wrappers and holders go, and a lone main topic becomes the root.
 
-import type { Link } from 'mdast'
+import type { Link, Nodes } from 'mdast'
 import { MOST_NEW_TOPICS } from '../../document/commands/builders/topicBuilder'
 import { ExtensionProviders } from '../../document/vocabulary/extensionIds'
 import type { KorvaSheet } from '../archive/nodes/sheet'
@@ -8,7 +8,6 @@ import { KorvaTopic } from '../archive/nodes/topic'
 import { KorvaStructureClass } from '../archive/vocabulary/structures'
 import type { Context, TopicPair } from './context'
 import { notesOf } from './heldContent'
-import { allNodesWithin } from './parsing/syntaxTree'
 
 export function postProcess({ rootTopic }: KorvaSheet, context: Context): void {
   const successorOf = dissolveWrappers(context)
@@ -133,8 +132,12 @@ function splitPlainLines(root: KorvaTopic, links: readonly Link[]): void {
 }
 
 function firstLineOf(link: Link): string {
-  const texts = allNodesWithin(link).map(node => ('value' in node ? node.value : ''))
-  return texts.join('').split('\n')[0] ?? ''
+  return textOf(link).split('\n')[0] ?? ''
+}
+
+function textOf(node: Nodes): string {
+  if ('value' in node) return node.value
+  return 'children' in node ? node.children.map(textOf).join('') : ''
 }
 
 export function setPlainTitle(topic: KorvaTopic, text: string): void {

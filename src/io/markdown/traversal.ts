@@ -87,10 +87,10 @@ function traverseNode(node: Nodes, parent: Parent, context: Context): void {
 
 function readMarked(node: Strong | Emphasis | Delete, context: Context): void {
   if (areWithinWords(node, context.source)) {
-    const signs = writtenTextOf(node, context.source).slice(0, node.type === 'emphasis' ? 1 : 2)
-    context.pending.currentText += signs
+    // In the tree, as the text of a link is read there once more.
+    const value = writtenTextOf(node, context.source).slice(0, node.type === 'emphasis' ? 1 : 2)
+    node.children = [{ type: 'text', value }, ...node.children, { type: 'text', value }]
     traverseChildren(node, context)
-    context.pending.currentText += signs
   } else {
     context.pending.setMark(marksByNodeType[node.type], true)
     traverseChildren(node, context)
